@@ -1,0 +1,8 @@
+#include "runtime/loop/Application.h"
+
+#include <string>
+
+int main(int, char**)
+{
+    return 0;
+}

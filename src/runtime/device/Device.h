@@ -1,0 +1,22 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+/// Facts of the device and requests to its system.
+namespace Runtime::Device
+{
+
+std::string PlatformCode(); // three letters, "and"
+std::string Language();     // two letters, lower case
+std::string SystemVersion();
+std::string Model();
+uint64_t MemoryUsed(); // bytes
+uint64_t MemoryFree();
+
+void KeepAwake(bool awake);
+/// Opens an address in the browser or the store. Only http, https, market and amzn addresses are passed on,
+/// as one argument and never through a shell; false for any other.
+bool OpenAddress(const std::string& address);
+
+} // namespace Runtime::Device

@@ -1,0 +1,187 @@
+#pragma once
+
+#include "runtime/base/Geometry.h"
+#include "runtime/base/Signal.h"
+
+#include <memory>
+#include <string>
+
+namespace Runtime
+{
+
+class Container;
+class Drawing;
+class Painter;
+class Stage;
+
+/// A finger's or the mouse's doing on a display object. It goes from the topmost object under the point up
+/// through its parents; `Stop` ends the way.
+struct PointerEvent : Event
+{
+    Point position; // on the stage
+    int wheel = 0;  // notches, up is positive
+};
+
+/// Anything that can be on the stage: a place, a look and a parent. Coordinates run right and down, rotation
+/// is in degrees and clockwise.
+///
+/// An object keeps all its state while it is off the stage, and can be measured, hit and drawn into a picture
+/// there. The last `Ref` gone, it is freed at the end of the beat, so a method may run on after it has closed
+/// its own window.
+class DisplayObject : public Object
+{
+public:
+    DisplayObject();
+
+    std::string name;
+
+    double X() const { return x; }
+    double Y() const { return y; }
+    Point Position() const { return {x, y}; }
+    double ScaleX() const { return scale_x; }
+    double ScaleY() const { return scale_y; }
+    double Rotation() const { return rotation; } // -180 to 180
+    double Alpha() const { return alpha; }
+    bool IsVisible() const { return visible; } // its own switch; the parents' are not looked at
+    void SetX(double value);
+    void SetY(double value);
+    void SetPosition(double x, double y);
+    void SetPosition(Point point) { SetPosition(point.x, point.y); }
+    void SetScaleX(double value);
+    void SetScaleY(double value);
+    void SetScale(double both);
+    void SetScale(double x, double y);
+    void SetRotation(double degrees);
+    void SetAlpha(double value);
+    void SetVisible(bool value);
+
+    /// The whole transform; skew included.
+    const Matrix& GetMatrix() const;
+    void SetMatrix(const Matrix& matrix);
+
+    /// Size of its bounds in the parent's space: scale, rotation and hidden children included. Setting one
+    /// changes the scale of that axis alone, measured from the object's own size, so a width of 0 can be
+    /// undone. Negative and non-finite sizes are ignored, and so is any size of an empty object.
+    double Width() const;
+    double Height() const;
+    virtual void SetWidth(double value);
+    virtual void SetHeight(double value);
+
+    const ColorTransform& Colour() const { return colour; }
+    void SetColour(const ColorTransform& value);
+
+    /// Another object whose covered area clips this one; none takes it off. A mask is not drawn itself, keeps
+    /// its own place, and one that covers nothing hides everything.
+    void SetMask(const Ref<DisplayObject>& mask);
+    Ref<DisplayObject> Mask() const { return mask; }
+
+    Ref<Container> Parent() const;
+    void RemoveFromParent(); // nothing without one
+    bool IsOnStage() const { return on_stage; }
+
+    /// What it covers in its own coordinates, children included; hidden ones count, masks don't.
+    Rect Bounds() const;
+    /// The same in another object's coordinates, through both chains of parents; in the stage's for none.
+    Rect BoundsIn(const DisplayObject* space) const;
+
+    Point ToStage(Point own) const;
+    Point FromStage(Point stage) const;
+    Matrix MatrixToStage() const; // to the root above it, on the stage or not
+
+    /// Stage point against the upright bounding box on the stage, whatever is shown.
+    bool HitsBox(Point stage) const;
+    /// Stage point against what is drawn: pixels that are not quite transparent, covered vector areas.
+    bool HitsShape(Point stage);
+    /// Both objects' upright boxes on the stage.
+    bool HitsBox(const DisplayObject& other) const;
+
+    /// What code has drawn onto the object, beneath its children.
+    Drawing& GetDrawing();
+    bool HasDrawing() const { return drawing != nullptr; }
+
+    struct PointerSignals
+    {
+        Signal<PointerEvent&> over, out, press, release, click, move, wheel;
+    };
+    PointerSignals& Pointer();
+    /// Off: the pointer sees neither the object nor its children.
+    void SetTouchable(bool value) { touchable = value; }
+    bool IsTouchable() const { return touchable; }
+    /// Off: the children count as parts of this object and hear no pointer events of their own.
+    void SetChildrenTouchable(bool value) { children_touchable = value; }
+    bool AreChildrenTouchable() const { return children_touchable; }
+    /// The pointer hits this object only where that child is.
+    void SetHitArea(const Ref<DisplayObject>& child) { hit_area = child; }
+    Ref<DisplayObject> HitArea() const { return hit_area.Lock(); }
+    void SetHandCursor(bool value) { hand_cursor = value; }
+    bool HasHandCursor() const { return hand_cursor; }
+
+    /// The object came onto the stage or left it, by itself or with an ancestor.
+    Signal<> on_added;
+    Signal<> on_removed;
+
+    /// Draws the object and its children as they stand. The matrix is the object's own space; place and alpha
+    /// are already in it and in the colour.
+    void Paint(Painter& painter, const Matrix& matrix, const ColorTransform& colour);
+    /// The same with the object's own place, look, visibility and mask, as its parent's drawing does it.
+    void PaintInParent(Painter& painter, const Matrix& parent, const ColorTransform& colour);
+
+    /// Frees what has lost its last `Ref`. The beat calls it at its end.
+    static void FreeReleased();
+    /// True when anything on the stage looks different since the last call.
+    static bool TakeStageChanged();
+
+protected:
+    ~DisplayObject() override;
+    void Released() noexcept override;
+
+    /// What a kind of object covers, draws and is hit by, without its children and its `Drawing`.
+    virtual Rect ContentBounds() const { return {}; }
+    virtual void PaintContent(Painter&, const Matrix&, const ColorTransform&) {}
+    virtual bool ContentHits(Point) { return false; } // its own coordinates, inside the bounds
+
+    /// For derived classes: what is drawn, or how much is covered, has changed.
+    void LookChanged();
+    void SizeChanged();
+
+    virtual void SetOnStage(bool value);
+
+    /// True once code has written the transform, alpha, visibility or parent: a timeline then leaves it
+    /// alone.
+    bool placed_by_code = false;
+
+private:
+    friend class Container;
+    friend class Clip;
+    friend class Drawing;
+
+    double x = 0, y = 0;
+    double scale_x = 1, scale_y = 1;
+    double rotation = 0;
+    double skew = 0; // the vertical axis's turn beyond the horizontal one's, in radians
+    double alpha = 1;
+    bool visible = true;
+    bool touchable = true;
+    bool children_touchable = true;
+    bool hand_cursor = false;
+    bool on_stage = false;
+    bool released = false;
+    mutable bool matrix_stale = false;
+    mutable bool bounds_stale = true;
+    mutable Matrix matrix;
+    mutable Rect bounds;
+    ColorTransform colour;
+    Container* parent = nullptr;
+    Ref<DisplayObject> mask;
+    Weak<DisplayObject> masked; // whose mask this object is
+    Weak<DisplayObject> hit_area;
+    std::unique_ptr<Drawing> drawing;
+    std::unique_ptr<PointerSignals> pointer;
+};
+
+/// A display object with nothing but its drawing.
+class Shape : public DisplayObject
+{
+};
+
+} // namespace Runtime

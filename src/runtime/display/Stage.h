@@ -1,0 +1,41 @@
+#pragma once
+
+#include "runtime/display/Container.h"
+
+namespace Runtime
+{
+
+class TextField;
+
+/// The root of all that is shown: 1024 x 768 design units, always whole on the screen. What lies outside is
+/// seen in the borders of other screen shapes.
+class Stage : public Container
+{
+public:
+    static constexpr int WIDTH = 1024;
+    static constexpr int HEIGHT = 768;
+
+    Stage();
+
+    /// The topmost object under a stage point that takes the pointer; none over nothing.
+    Ref<DisplayObject> TopmostAt(Point point);
+
+    Ref<TextField> Focus() const;
+    void SetFocus(const Ref<TextField>& field); // none takes it away
+
+    /// The pointer's doings, sent through the objects that they meet and then heard on the stage itself.
+    void PointerMove(Point point);
+    void PointerPress(Point point);
+    void PointerRelease(Point point);
+    void PointerWheel(Point point, int notches);
+    /// The pointer has left: a lifted finger is over nothing.
+    void PointerLeave();
+    bool ShowsHand() const; // for the cursor
+
+private:
+    std::vector<Ref<DisplayObject>> under; // from the topmost object up, as the pointer last met them
+    Ref<DisplayObject> pressed;
+    Weak<TextField> focus;
+};
+
+} // namespace Runtime

@@ -1,0 +1,96 @@
+#pragma once
+
+#include "runtime/display/DisplayObject.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace Runtime
+{
+
+struct TextFormat
+{
+    enum class Align
+    {
+        LEFT,
+        CENTER,
+        RIGHT
+    };
+
+    std::string font = "Open Sans"; // "_sans" is the device's own
+    double size = 24;
+    uint32_t colour = 0; // 0xRRGGBB
+    bool bold = false;
+    Align align = Align::LEFT;
+};
+
+/// Text in a box, to show or to type into. `Text` gives back exactly what was set.
+class TextField : public DisplayObject
+{
+public:
+    explicit TextField(const TextFormat& format = {});
+
+    const std::string& Text() const { return text; }
+    void SetText(const std::string& value); // "\n" breaks the line
+    void Append(const std::string& more);
+
+    const TextFormat& Format() const { return format; }
+    void SetFormat(const TextFormat& value); // of the whole text
+    void SetColour(uint32_t rgb);
+    using DisplayObject::SetColour;
+    /// Colours some characters until the text is set anew.
+    void SetRangeColour(int first, int count, uint32_t rgb);
+
+    /// Sets the box, not the scale. A field without a box is as large as its text.
+    void SetWidth(double value) override;
+    void SetHeight(double value) override;
+    void SetBox(double width, double height);
+    void SetWrap(bool value);
+    void SetBorder(bool shown, uint32_t rgb = 0);
+    void SetBackground(bool shown, uint32_t rgb = 0xFFFFFF);
+    uint32_t BackgroundColour() const { return background_colour; }
+
+    double TextWidth() const; // of the text itself
+    double TextHeight() const;
+    void ScrollToEnd();
+
+    /// An input field takes the focus when it is touched and what is typed while it has it.
+    void SetInput(bool value, bool multiline = false);
+    bool IsInput() const { return input; }
+    void Type(const std::string& characters);
+    void DeleteLast();
+    Signal<> on_change; // by typing
+    Signal<> on_focus_in;
+    Signal<> on_focus_out;
+
+protected:
+    ~TextField() override;
+    Rect ContentBounds() const override;
+    void PaintContent(Painter& painter, const Matrix& matrix, const ColorTransform& colour) override;
+    bool ContentHits(Point point) override;
+
+private:
+    friend class Stage;
+    class Art;
+    struct RangeColour
+    {
+        int first, count;
+        uint32_t colour;
+    };
+
+    Art& GetArt() const;
+    void TextChanged();
+
+    std::string text;
+    TextFormat format;
+    std::vector<RangeColour> ranges;
+    double box_width = 0, box_height = 0; // 0: as large as the text
+    double scroll = 0;
+    bool wrap = false, input = false, multiline = false, focused = false;
+    bool border = false, background = false;
+    uint32_t border_colour = 0, background_colour = 0xFFFFFF;
+    mutable Ref<Art> art;
+};
+
+} // namespace Runtime

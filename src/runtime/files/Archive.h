@@ -1,0 +1,51 @@
+#pragma once
+
+#include "runtime/base/Ref.h"
+#include "runtime/files/Files.h"
+
+#include <string>
+#include <vector>
+
+namespace Runtime
+{
+
+/// A zip archive, from memory or from disk. Opening reads the list of entries and throws when it is broken;
+/// an entry is unpacked when asked for.
+class Archive : public Object
+{
+public:
+    struct Entry
+    {
+        std::string name;
+        uint64_t size = 0; // as the archive claims
+        bool is_folder = false;
+    };
+
+    static Ref<Archive> Open(const Bytes& bytes);
+    static Ref<Archive> OpenFile(const std::string& path);
+
+    const std::vector<Entry>& Entries() const { return entries; } // in the archive's order
+    int Find(const std::string& name) const;                      // index, or -1
+    /// Unpacks one entry; throws when it is broken, lies about its size or is larger than the limit.
+    Bytes Read(int index, uint64_t limit = 256u << 20);
+    /// Unpacks everything into a folder. Throws before it writes when an entry would leave the folder or all
+    /// of them together exceed the limit.
+    void Unpack(const std::string& folder, uint64_t limit = 1u << 30);
+
+protected:
+    ~Archive() override;
+
+private:
+    template <class T, class... Args>
+    friend Ref<T> Make(Args&&... args);
+    Archive(void* archive, Bytes bytes);
+
+    void* archive = nullptr;
+    Bytes bytes;
+    std::vector<Entry> entries;
+};
+
+/// Writes an archive; for the content builder and tests.
+Bytes MakeArchive(const std::vector<std::pair<std::string, Bytes>>& files);
+
+} // namespace Runtime

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "runtime/base/Ref.h"
+#include "runtime/base/Value.h"
+
+#include <string>
+#include <vector>
+
+namespace Runtime
+{
+
+/// A named set of typed values that is kept across runs. Opening a name that is already open gives the same
+/// live data. Changes are in memory until `Flush`, which replaces the file in one step: a program killed at
+/// any moment leaves the old or the new state.
+class Store : public Object
+{
+public:
+    /// The store of that name ("/" may stand in it). A file that cannot be read is set aside and logged, and
+    /// the store starts empty.
+    static Ref<Store> Open(const std::string& name);
+
+    const Value& Get(const std::string& key) const; // none when absent
+    bool Has(const std::string& key) const;
+    void Set(const std::string& key, Value value);
+    void Remove(const std::string& key);
+    void Clear();
+    std::vector<std::string> Keys() const;
+
+    /// Throws when the device refuses the write.
+    void Flush();
+
+    /// Writes every open store that holds changes; errors are logged. For the program's end and the
+    /// background.
+    static void FlushAll();
+    /// Forgets all open stores without writing, as a new start would.
+    static void Reset();
+
+protected:
+    ~Store() override;
+
+private:
+    template <class T, class... Args>
+    friend Ref<T> Make(Args&&... args);
+    explicit Store(const std::string& name);
+
+    std::string name;
+    Value::Map values;
+    bool changed = false;
+};
+
+} // namespace Runtime

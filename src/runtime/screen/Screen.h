@@ -1,0 +1,44 @@
+#pragma once
+
+#include "runtime/base/Geometry.h"
+#include "runtime/base/Ref.h"
+
+#include <memory>
+#include <string>
+
+namespace Runtime
+{
+
+class Picture;
+class Stage;
+
+/// The window and what it shows: the stage scaled to be whole on it, with its proportions kept, in the
+/// middle. Without a display it draws to nowhere, and pictures of it can still be taken.
+class Screen
+{
+public:
+    Screen(const std::string& title, int width, int height, bool offscreen);
+    ~Screen();
+
+    int Width() const; // device pixels
+    int Height() const;
+    void Resize(int width, int height);
+    bool IsFullScreen() const;
+    void SetFullScreen(bool value);
+
+    double Scale() const;     // device pixels for one design unit
+    Rect VisibleArea() const; // in design units: the stage and its borders
+    Rect ToDevice(const Rect& design) const;
+    Point FromDevice(Point device) const;
+
+    void Draw(Stage& stage);
+    Ref<Picture> Capture(); // as last drawn
+    void SetHandCursor(bool value);
+    void* Window() const; // SDL_Window, for native views
+
+private:
+    struct State;
+    std::unique_ptr<State> state;
+};
+
+} // namespace Runtime
