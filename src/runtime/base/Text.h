@@ -7,7 +7,7 @@
 namespace Runtime::Text
 {
 
-std::vector<std::string> Split(std::string_view text, std::string_view separator);
+std::vector<std::string> Split(std::string_view text, std::string_view separator); // "" gives one empty part
 std::string Join(const std::vector<std::string>& parts, std::string_view separator);
 std::string Replace(std::string text, std::string_view what, std::string_view by);
 std::string_view Trim(std::string_view text);
@@ -23,6 +23,10 @@ std::string Escape(std::string_view text);
 std::string Decode(std::string_view text); // %XX, malformed sequences stay as they are
 /// A whole address made fit to send: blanks and non-ASCII letters encoded, "%xx" left as it is.
 std::string EncodeAddress(std::string_view address);
-std::string EscapeXml(std::string_view text);
+/// A native path as it stands in an address: "/" stays, "%", "?", "#", blanks and non-ASCII letters are
+/// encoded.
+std::string EncodePath(std::string_view path);
+std::string EscapeXml(std::string_view text); // for text and for attributes in double quotes
+int HexDigit(char c);                         // 0 to 15, or -1
 
 } // namespace Runtime::Text

@@ -30,7 +30,12 @@ public:
         auto end() const { return entries.end(); }
 
     private:
+        size_t IndexOf(std::string_view key) const; // Size() when absent
+        void Place(size_t index);
+        void PlaceAll(size_t slot_count);
+
         std::vector<std::pair<std::string, Value>> entries;
+        std::vector<uint32_t> slots; // a hash table of indexes + 1 once there are many entries
     };
 
     enum class Kind

@@ -50,13 +50,14 @@ public:
     bool HasAttribute(std::string_view name) const;
     std::string Attribute(std::string_view name, std::string_view fallback = "") const;
 
-    /// Changing a document. Whoever holds an element sees the change.
-    void SetText(std::string_view text);
+    /// Changing a document. Whoever holds an element sees the change; an element that was taken out stays
+    /// readable for those who hold it. Changing an absent element throws.
+    void SetText(std::string_view text); // in place of all that it holds
     void SetAttribute(const std::string& name, std::string_view value);
     Xml Add(const std::string& name, std::string_view text = "");
-    void Add(const Xml& element); // a copy of it with all it holds
-    void Remove(const Xml& child);
-    Xml Copy() const; // a document of its own
+    void Add(const Xml& element);  // a copy of it with all it holds
+    void Remove(const Xml& child); // does nothing for one that is not its child
+    Xml Copy() const;              // a document of its own
 
     std::string ToText() const; // as markup, without added white space
 
@@ -65,6 +66,7 @@ public:
 private:
     Xml(std::shared_ptr<pugi::xml_document> document, const pugi::xml_node& node);
     pugi::xml_node Node() const;
+    pugi::xml_node NodeToChange() const;
 
     std::shared_ptr<pugi::xml_document> document;
     pugi::xml_node_struct* node = nullptr;

@@ -1,0 +1,362 @@
+#include "runtime/files/Files.h"
+
+#include "runtime/base/Text.h"
+#include "runtime/loop/Background.h"
+
+#include <algorithm>
+#include <cerrno>
+#include <cstring>
+#include <fcntl.h>
+#include <filesystem>
+#include <sys/file.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+namespace Runtime::Files
+{
+
+namespace
+{
+
+constexpr size_t CHUNK = 1 << 20;
+
+std::string application_folder = ".";
+std::string storage_folder = ".";
+
+int IdOf(int code)
+{
+    switch (code) {
+    case ENOENT:
+    case ENOTDIR:
+        return NOT_FOUND;
+    case EACCES:
+    case EPERM:
+    case EROFS:
+        return NO_ACCESS;
+    case ENOSPC:
+    case EDQUOT:
+        return NO_SPACE;
+    default:
+        return IO_FAILED;
+    }
+}
+
+[[noreturn]] void Fail(const std::string& what, const std::string& path, int code)
+{
+    throw Error("IOError", what + " " + path + ": " + std::strerror(code), IdOf(code));
+}
+
+void Check(const std::error_code& error, const std::string& what, const std::string& path)
+{
+    if (error)
+        Fail(what, path, error.value());
+}
+
+/// An open file that closes itself.
+class Descriptor
+{
+public:
+    Descriptor(const std::string& path, int flags)
+        : number(::open(path.c_str(), flags | O_CLOEXEC, 0666))
+    {
+    }
+    Descriptor(const Descriptor&) = delete;
+    ~Descriptor()
+    {
+        if (number >= 0)
+            ::close(number);
+    }
+    operator int() const { return number; }
+
+private:
+    int number;
+};
+
+std::string ParentOf(const std::string& path)
+{
+    const size_t slash = path.find_last_not_of('/') == path.npos ? path.npos : path.rfind('/');
+    if (slash == path.npos)
+        return ".";
+    return slash == 0 ? "/" : path.substr(0, slash);
+}
+
+void WriteAll(int file, std::string_view bytes, const std::string& path)
+{
+    while (!bytes.empty()) {
+        const ssize_t written = ::write(file, bytes.data(), bytes.size());
+        if (written < 0 && errno == EINTR)
+            continue;
+        if (written < 0)
+            Fail("cannot write", path, errno);
+        bytes.remove_prefix(size_t(written));
+    }
+}
+
+/// True when the open file still is the one of that path.
+bool IsFileOf(int file, const std::string& path)
+{
+    struct stat opened, named;
+    return ::fstat(file, &opened) == 0 && ::lstat(path.c_str(), &named) == 0 &&
+           opened.st_ino == named.st_ino && opened.st_dev == named.st_dev;
+}
+
+void SyncFolder(const std::string& folder)
+{
+    const Descriptor opened(folder, O_RDONLY | O_DIRECTORY);
+    if (opened >= 0)
+        ::fsync(opened); // some file systems refuse it for folders; the rename itself has succeeded
+}
+
+} // namespace
+
+void SetFolders(const std::string& application, const std::string& storage)
+{
+    const auto plain = [](std::string folder) {
+        while (folder.size() > 1 && folder.back() == '/')
+            folder.pop_back();
+        return folder;
+    };
+    application_folder = plain(application);
+    storage_folder = plain(storage);
+}
+
+std::string ApplicationFolder()
+{
+    return application_folder;
+}
+
+std::string StorageFolder()
+{
+    return storage_folder;
+}
+
+std::string Join(std::string_view folder, std::string_view name)
+{
+    std::string path(folder);
+    if (!path.empty() && path.back() != '/' && !name.empty())
+        path += '/';
+    return path.append(name);
+}
+
+bool Exists(const std::string& path)
+{
+    struct stat facts;
+    return ::stat(path.c_str(), &facts) == 0;
+}
+
+bool IsFolder(const std::string& path)
+{
+    struct stat facts;
+    return ::stat(path.c_str(), &facts) == 0 && S_ISDIR(facts.st_mode);
+}
+
+uint64_t Size(const std::string& path)
+{
+    struct stat facts;
+    if (::stat(path.c_str(), &facts) != 0)
+        Fail("cannot read", path, errno);
+    return S_ISREG(facts.st_mode) ? uint64_t(facts.st_size) : 0;
+}
+
+Bytes Read(const std::string& path, uint64_t limit)
+{
+    const Descriptor file(path, O_RDONLY);
+    struct stat facts;
+    if (file < 0 || ::fstat(file, &facts) != 0)
+        Fail("cannot read", path, errno);
+    if (!S_ISREG(facts.st_mode))
+        Fail("cannot read", path, S_ISDIR(facts.st_mode) ? EISDIR : EINVAL);
+
+    Bytes bytes(size_t(std::min(uint64_t(facts.st_size), limit)) + 1); // one more shows the file's end
+    size_t size = 0;
+    for (;;) {
+        const ssize_t count = ::read(file, bytes.data() + size, bytes.size() - size);
+        if (count < 0 && errno == EINTR)
+            continue;
+        if (count < 0)
+            Fail("cannot read", path, errno);
+        size += size_t(count);
+        if (size > limit)
+            Fail("cannot read", path, EFBIG);
+        if (count == 0)
+            break;
+        if (size == bytes.size())
+            bytes.resize(size + CHUNK); // it grows while it is read
+    }
+    bytes.resize(size);
+    return bytes;
+}
+
+std::string ReadText(const std::string& path)
+{
+    const Bytes bytes = Read(path);
+    return {bytes.begin(), bytes.end()};
+}
+
+void Write(const std::string& path, const Bytes& bytes)
+{
+    WriteText(path, {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+}
+
+void WriteText(const std::string& path, std::string_view text)
+{
+    const std::string folder = ParentOf(path);
+    MakeFolder(folder);
+    // One fixed name, so that a program killed here leaves at most one such file, which the next write takes
+    // over. The lock keeps a second program that writes the same file out of it.
+    const std::string fresh = path + ".new";
+    for (;;) {
+        const Descriptor file(fresh, O_WRONLY | O_CREAT | O_NOFOLLOW);
+        if (file < 0)
+            Fail("cannot write", path, errno);
+        ::flock(file, LOCK_EX);
+        if (!IsFileOf(file, fresh))
+            continue; // the other program has just put it in place
+        try {
+            if (::ftruncate(file, 0) != 0)
+                Fail("cannot write", path, errno);
+            WriteAll(file, text, path);
+            if (::fsync(file) != 0)
+                Fail("cannot write", path, errno);
+            if (::rename(fresh.c_str(), path.c_str()) != 0)
+                Fail("cannot replace", path, errno);
+        } catch (const Error&) {
+            ::unlink(fresh.c_str());
+            throw;
+        }
+        SyncFolder(folder);
+        return;
+    }
+}
+
+std::vector<Entry> List(const std::string& folder)
+{
+    std::vector<Entry> entries;
+    std::error_code error;
+    for (std::filesystem::directory_iterator at(folder, error), end; !error && at != end;
+         at.increment(error)) {
+        std::error_code unknown;
+        entries.push_back({at->path().filename().string(), at->is_directory(unknown)});
+    }
+    if (error && IdOf(error.value()) != NOT_FOUND)
+        Check(error, "cannot list", folder);
+    std::sort(entries.begin(), entries.end(), [](const Entry& a, const Entry& b) { return a.name < b.name; });
+    return entries;
+}
+
+void MakeFolder(const std::string& path)
+{
+    std::error_code error;
+    std::filesystem::create_directories(path, error);
+    Check(error, "cannot make the folder", path);
+}
+
+void Delete(const std::string& path)
+{
+    std::error_code error;
+    std::filesystem::remove_all(path, error);
+    if (error && IdOf(error.value()) != NOT_FOUND)
+        Check(error, "cannot delete", path);
+}
+
+void Copy(const std::string& from, const std::string& to)
+{
+    MakeFolder(ParentOf(to));
+    std::error_code error;
+    std::filesystem::copy(
+        from, to,
+        std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing, error);
+    Check(error, "cannot copy", from + " to " + to);
+}
+
+uint64_t FreeSpace(const std::string& path)
+{
+    // The folder may not have been made yet.
+    std::string existing = path;
+    while (!Exists(existing) && existing != "." && existing != "/")
+        existing = ParentOf(existing);
+    std::error_code error;
+    const std::filesystem::space_info space = std::filesystem::space(existing, error);
+    Check(error, "cannot ask for the free space of", path);
+    return space.available;
+}
+
+void ReadLater(const std::string& path, const Callback<const Bytes&, bool>& done)
+{
+    struct Reading
+    {
+        Bytes bytes;
+        bool ok = false;
+    };
+    auto reading = std::make_shared<Reading>();
+    Background::Run(
+        [reading, path] {
+            try {
+                reading->bytes = Read(path);
+                reading->ok = true;
+            } catch (const std::exception&) {
+                // `ok` tells it.
+            }
+        },
+        [reading, done] { done(reading->bytes, reading->ok); }, done.Owner());
+}
+
+std::string ToAddress(const std::string& path)
+{
+    return "file://" + Text::EncodePath(path);
+}
+
+std::string FromAddress(const std::string& address)
+{
+    constexpr std::string_view SCHEME = "file://";
+    constexpr std::string_view HOST = "localhost/";
+    if (Text::Lower(address.substr(0, SCHEME.size())) != SCHEME)
+        return "";
+    std::string_view rest = std::string_view(address).substr(SCHEME.size());
+    rest = rest.substr(0, rest.find_first_of("?#"));
+    if (Text::StartsWith(rest, HOST))
+        rest.remove_prefix(HOST.size() - 1);
+    const std::string path = Text::Decode(rest);
+    return Text::StartsWith(path, "/") && path.find('\0') == path.npos ? path : "";
+}
+
+namespace
+{
+
+bool StaysInside(std::string_view name)
+{
+    if (name.empty() || name.find('\0') != name.npos)
+        return false;
+    std::string slashes(name);
+    std::replace(slashes.begin(), slashes.end(), '\\', '/');
+    const std::vector<std::string> steps = Text::Split(slashes, "/");
+    if (steps[0].empty() || steps[0].find(':') != std::string::npos)
+        return false; // a root, a drive or a scheme
+    bool leads_somewhere = false;
+    for (const std::string& step : steps) {
+        // Some systems drop dots and blanks at the end of a name: "..  ." is ".." there.
+        const bool is_dots = step.find_first_not_of(". ") == std::string::npos;
+        if (is_dots && step.find("..") != std::string::npos)
+            return false;
+        leads_somewhere |= !is_dots;
+    }
+    return leads_somewhere;
+}
+
+} // namespace
+
+bool IsInside(std::string_view name)
+{
+    // Whoever uses the name may decode it once more than it was encoded.
+    std::string current(name);
+    for (;;) {
+        if (!StaysInside(current))
+            return false;
+        std::string decoded = Text::Decode(current);
+        if (decoded == current)
+            return true;
+        current = std::move(decoded);
+    }
+}
+
+} // namespace Runtime::Files
