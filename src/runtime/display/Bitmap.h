@@ -11,6 +11,9 @@ namespace Runtime
 class Bitmap : public DisplayObject
 {
 public:
+    /// From this alpha on a pixel can be hit.
+    static constexpr uint32_t SOLID_ALPHA = 10;
+
     explicit Bitmap(const Ref<Picture>& picture = nullptr, bool smooth = true);
 
     const Ref<Picture>& GetPicture() const { return picture; }

@@ -43,10 +43,15 @@ protected:
     void PaintContent(Painter& painter, const Matrix& matrix, const ColorTransform& colour) override;
     bool ContentHits(Point point) override;
     void SetOnStage(bool value) override;
+    Rect BoundsThrough(const Matrix& matrix) const override;
+    DisplayObject* PickContent(Point own, bool whole) override;
 
 private:
+    friend class DisplayObject;
+
     Ref<DisplayObject> FindChild(std::string_view name) const;
-    void Detach(int index);
+    void Insert(const Ref<DisplayObject>& child, size_t index);
+    Ref<DisplayObject> Take(size_t index); // out of the list; it still counts as on the stage
 
     std::vector<Ref<DisplayObject>> children;
 };

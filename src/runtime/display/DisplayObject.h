@@ -35,14 +35,15 @@ public:
 
     std::string name;
 
-    double X() const { return x; }
-    double Y() const { return y; }
-    Point Position() const { return {x, y}; }
+    double X() const { return matrix.tx; }
+    double Y() const { return matrix.ty; }
+    Point Position() const { return {matrix.tx, matrix.ty}; }
     double ScaleX() const { return scale_x; }
     double ScaleY() const { return scale_y; }
     double Rotation() const { return rotation; } // -180 to 180
     double Alpha() const { return alpha; }
     bool IsVisible() const { return visible; } // its own switch; the parents' are not looked at
+    /// Values that are not finite are ignored.
     void SetX(double value);
     void SetY(double value);
     void SetPosition(double x, double y);
@@ -71,7 +72,7 @@ public:
     void SetColour(const ColorTransform& value);
 
     /// Another object whose covered area clips this one; none takes it off. A mask is not drawn itself, keeps
-    /// its own place, and one that covers nothing hides everything.
+    /// its own place, and one that covers nothing hides everything. A mask serves one object at a time.
     void SetMask(const Ref<DisplayObject>& mask);
     Ref<DisplayObject> Mask() const { return mask; }
 
@@ -88,9 +89,11 @@ public:
     Point FromStage(Point stage) const;
     Matrix MatrixToStage() const; // to the root above it, on the stage or not
 
-    /// Stage point against the upright bounding box on the stage, whatever is shown.
+    /// Hit tests go by what lies there, on the stage or off it; being hidden or transparent changes nothing.
+    /// Stage point against the upright bounding box on the stage:
     bool HitsBox(Point stage) const;
-    /// Stage point against what is drawn: pixels that are not quite transparent, covered vector areas.
+    /// Stage point against its shape: pixels that are not quite transparent and covered vector areas, inside
+    /// the masks.
     bool HitsShape(Point stage);
     /// Both objects' upright boxes on the stage.
     bool HitsBox(const DisplayObject& other) const;
@@ -130,6 +133,10 @@ public:
     static void FreeReleased();
     /// True when anything on the stage looks different since the last call.
     static bool TakeStageChanged();
+    /// `Picture` calls the first whenever it changes pixels that the screen has shown, and the second when it
+    /// gives them back.
+    static void PictureChanged();
+    static void PictureFreed();
 
 protected:
     ~DisplayObject() override;
@@ -145,6 +152,11 @@ protected:
     void SizeChanged();
 
     virtual void SetOnStage(bool value);
+    /// The bounding box seen through a matrix; turned containers go by each child's box, not by their own.
+    virtual Rect BoundsThrough(const Matrix& matrix) const;
+    /// What of the content takes the pointer at a point of the object's own coordinates: itself or a child.
+    /// With `whole` the children are parts of one thing, whatever their own switches say.
+    virtual DisplayObject* PickContent(Point own, bool whole);
 
     /// True once code has written the transform, alpha, visibility or parent: a timeline then leaves it
     /// alone.
@@ -154,8 +166,19 @@ private:
     friend class Container;
     friend class Clip;
     friend class Drawing;
+    friend class Stage;
 
-    double x = 0, y = 0;
+    void Moved();
+    void DropBounds();
+    bool IsSeen() const;
+    void MarkStage();
+    Matrix MatrixTo(const DisplayObject* space) const;
+    Matrix MatrixUpTo(const DisplayObject* ancestor) const;
+    bool IsWithin(const DisplayObject* ancestor) const; // itself included
+    bool HitsThrough(const Matrix& through, Point point);
+    bool PassesMask(Point own);
+    DisplayObject* Pick(Point in_parent, bool whole);
+
     double scale_x = 1, scale_y = 1;
     double rotation = 0;
     double skew = 0; // the vertical axis's turn beyond the horizontal one's, in radians
@@ -165,9 +188,11 @@ private:
     bool children_touchable = true;
     bool hand_cursor = false;
     bool on_stage = false;
-    bool released = false;
-    mutable bool matrix_stale = false;
-    mutable bool bounds_stale = true;
+    bool released = false;             // waits to be freed
+    bool mask_in_use = false;          // its coverage is being found out
+    mutable bool matrix_stale = false; // all but its translation
+    mutable bool bounds_stale = true;  // then those of all parents are stale too
+    mutable uint32_t bounds_age = 0;
     mutable Matrix matrix;
     mutable Rect bounds;
     ColorTransform colour;

@@ -23,7 +23,9 @@ public:
     Ref<TextField> Focus() const;
     void SetFocus(const Ref<TextField>& field); // none takes it away
 
-    /// The pointer's doings, sent through the objects that they meet and then heard on the stage itself.
+    /// The pointer's doings, sent through the objects that they meet and then heard on the stage itself. A
+    /// click reaches those that both the press and the release met. A press moves the focus to the input
+    /// field under it, or takes it away.
     void PointerMove(Point point);
     void PointerPress(Point point);
     void PointerRelease(Point point);
@@ -33,8 +35,16 @@ public:
     bool ShowsHand() const; // for the cursor
 
 private:
-    std::vector<Ref<DisplayObject>> under; // from the topmost object up, as the pointer last met them
-    Ref<DisplayObject> pressed;
+    /// The topmost object under the pointer and its parents up to the stage, which is not among them.
+    using Chain = std::vector<Ref<DisplayObject>>;
+
+    Chain ChainAt(Point point);
+    void Meet(const Chain& now, Point point);
+    void Send(Signal<PointerEvent&> PointerSignals::*signal, const Chain& chain, PointerEvent event);
+    void FocusLeft();
+
+    Chain under;   // as the pointer last met them
+    Chain pressed; // as the last press met them
     Weak<TextField> focus;
 };
 

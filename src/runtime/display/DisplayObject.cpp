@@ -1,0 +1,545 @@
+#include "runtime/display/DisplayObject.h"
+
+#include "runtime/display/Container.h"
+#include "runtime/picture/Drawing.h"
+#include "runtime/picture/Painter.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+#include <vector>
+
+namespace Runtime
+{
+
+namespace
+{
+
+bool stage_changed = false;
+uint32_t bounds_age = 0; // moves on when cached bounds may be wrong anywhere
+
+/// Objects without a `Ref` that wait for the end of the beat. Never destroyed: the last ones come when the
+/// program ends.
+std::vector<DisplayObject*>& Waiting()
+{
+    static auto* const objects = new std::vector<DisplayObject*>;
+    return *objects;
+}
+
+bool Change(double& field, double value)
+{
+    if (value == field || !std::isfinite(value))
+        return false;
+    field = value;
+    return true;
+}
+
+/// Unit vector of an angle, exact for quarter turns.
+Point Direction(double degrees)
+{
+    if (degrees == 0)
+        return {1, 0};
+    if (degrees == 90)
+        return {0, 1};
+    if (degrees == -90)
+        return {0, -1};
+    if (std::abs(degrees) == 180)
+        return {-1, 0};
+    return {std::cos(ToRadians(degrees)), std::sin(ToRadians(degrees))};
+}
+
+/// Marks a mask while somebody looks at it, so that masks which mask each other come to an end.
+class MaskUse
+{
+public:
+    explicit MaskUse(bool& flag)
+        : flag(flag)
+    {
+        flag = true;
+    }
+    ~MaskUse() { flag = false; }
+
+private:
+    bool& flag;
+};
+
+class PushedMask
+{
+public:
+    PushedMask(Painter& painter, DisplayObject& mask, const Matrix& matrix)
+        : painter(painter)
+    {
+        painter.PushMask(mask, matrix);
+    }
+    ~PushedMask() { painter.PopMask(); }
+
+private:
+    Painter& painter;
+};
+
+} // namespace
+
+DisplayObject::DisplayObject() = default;
+
+DisplayObject::~DisplayObject()
+{
+    // Only an object whose constructor failed after it had put itself somewhere still has a parent here.
+    if (parent)
+        parent->Take(size_t(parent->IndexOf(this)));
+}
+
+void DisplayObject::Released() noexcept
+{
+    if (std::exchange(released, true))
+        return;
+    Waiting().push_back(this);
+}
+
+void DisplayObject::FreeReleased()
+{
+    std::vector<DisplayObject*> objects;
+    while (!Waiting().empty()) {
+        objects.clear();
+        objects.swap(Waiting());
+        for (DisplayObject* object : objects) {
+            object->released = false;
+            if (!object->IsHeld())
+                object->Free();
+        }
+    }
+}
+
+// Place and look
+
+void DisplayObject::SetX(double value)
+{
+    SetPosition(value, Y());
+}
+
+void DisplayObject::SetY(double value)
+{
+    SetPosition(X(), value);
+}
+
+void DisplayObject::SetPosition(double x, double y)
+{
+    placed_by_code = true;
+    if (Change(matrix.tx, x) | Change(matrix.ty, y))
+        Moved();
+}
+
+void DisplayObject::SetScaleX(double value)
+{
+    SetScale(value, scale_y);
+}
+
+void DisplayObject::SetScaleY(double value)
+{
+    SetScale(scale_x, value);
+}
+
+void DisplayObject::SetScale(double both)
+{
+    SetScale(both, both);
+}
+
+void DisplayObject::SetScale(double x, double y)
+{
+    placed_by_code = true;
+    if (!(Change(scale_x, x) | Change(scale_y, y)))
+        return;
+    matrix_stale = true;
+    Moved();
+}
+
+void DisplayObject::SetRotation(double degrees)
+{
+    placed_by_code = true;
+    if (!Change(rotation, std::abs(degrees) > 180 ? std::remainder(degrees, 360) : degrees))
+        return;
+    matrix_stale = true;
+    Moved();
+}
+
+const Matrix& DisplayObject::GetMatrix() const
+{
+    if (matrix_stale) {
+        const Point across = Direction(rotation);
+        const Point down = skew == 0 ? across : Direction(rotation + ToDegrees(skew));
+        matrix.a = across.x * scale_x;
+        matrix.b = across.y * scale_x;
+        matrix.c = -down.y * scale_y;
+        matrix.d = down.x * scale_y;
+        matrix_stale = false;
+    }
+    return matrix;
+}
+
+void DisplayObject::SetMatrix(const Matrix& value)
+{
+    placed_by_code = true;
+    const Matrix old = GetMatrix();
+    if (value == old || !std::isfinite(value.a + value.b + value.c + value.d + value.tx + value.ty))
+        return;
+    matrix = value;
+    Moved();
+    if (value.a == old.a && value.b == old.b && value.c == old.c && value.d == old.d)
+        return;
+
+    skew = 0;
+    if (value.IsUpright()) {
+        scale_x = value.a;
+        scale_y = value.d;
+        rotation = 0;
+        return;
+    }
+    // An object that is mirrored across stays so, since a matrix can be read in two ways.
+    const double side = scale_x < 0 ? -1 : 1;
+    scale_x = side * value.ScaleX();
+    scale_y = value.ScaleY();
+    const double down = std::atan2(-value.c, value.d);
+    const double across = scale_x == 0 ? down : std::atan2(side * value.b, side * value.a);
+    rotation = ToDegrees(across);
+    if (scale_y == 0)
+        return;
+    skew = std::remainder(down - across, 2 * PI);
+    if (std::abs(skew) > PI / 2) {
+        scale_y = -scale_y;
+        skew = std::remainder(skew + PI, 2 * PI);
+    }
+    constexpr double ROUNDING = 1e-12;
+    if (std::abs(skew) < ROUNDING)
+        skew = 0;
+}
+
+void DisplayObject::SetAlpha(double value)
+{
+    placed_by_code = true;
+    const double old = alpha;
+    if (!Change(alpha, value))
+        return;
+    alpha = std::max(old, value); // fading out to nothing is seen too
+    MarkStage();
+    alpha = value;
+}
+
+void DisplayObject::SetVisible(bool value)
+{
+    placed_by_code = true;
+    if (visible == value)
+        return;
+    visible = true;
+    MarkStage();
+    visible = value;
+}
+
+void DisplayObject::SetColour(const ColorTransform& value)
+{
+    if (colour == value)
+        return;
+    colour = value;
+    MarkStage();
+}
+
+double DisplayObject::Width() const
+{
+    return BoundsThrough(GetMatrix()).width;
+}
+
+double DisplayObject::Height() const
+{
+    return BoundsThrough(GetMatrix()).height;
+}
+
+void DisplayObject::SetWidth(double value)
+{
+    const double own = Bounds().width;
+    if (own > 0 && value >= 0)
+        SetScaleX(std::copysign(value / own, scale_x));
+}
+
+void DisplayObject::SetHeight(double value)
+{
+    const double own = Bounds().height;
+    if (own > 0 && value >= 0)
+        SetScaleY(std::copysign(value / own, scale_y));
+}
+
+void DisplayObject::SetMask(const Ref<DisplayObject>& value)
+{
+    if (mask == value)
+        return;
+    if (mask)
+        mask->masked = nullptr;
+    if (value) {
+        if (const Ref<DisplayObject> other = value->masked.Lock())
+            other->SetMask(nullptr);
+        value->masked = this;
+    }
+    mask = value;
+    MarkStage();
+}
+
+Drawing& DisplayObject::GetDrawing()
+{
+    if (!drawing)
+        drawing = std::make_unique<Drawing>(*this);
+    return *drawing;
+}
+
+DisplayObject::PointerSignals& DisplayObject::Pointer()
+{
+    if (!pointer)
+        pointer = std::make_unique<PointerSignals>();
+    return *pointer;
+}
+
+// Parents
+
+Ref<Container> DisplayObject::Parent() const
+{
+    return parent;
+}
+
+void DisplayObject::RemoveFromParent()
+{
+    if (parent)
+        parent->Remove(this);
+}
+
+bool DisplayObject::IsWithin(const DisplayObject* ancestor) const
+{
+    const DisplayObject* object = this;
+    while (object && object != ancestor)
+        object = object->parent;
+    return object;
+}
+
+void DisplayObject::SetOnStage(bool value)
+{
+    if (on_stage == value)
+        return;
+    on_stage = value;
+    (value ? on_added : on_removed)();
+}
+
+// Changes
+
+void DisplayObject::LookChanged()
+{
+    MarkStage();
+}
+
+void DisplayObject::SizeChanged()
+{
+    DropBounds();
+    MarkStage();
+}
+
+void DisplayObject::DropBounds()
+{
+    for (DisplayObject* object = this; object && !object->bounds_stale; object = object->parent)
+        object->bounds_stale = true;
+}
+
+void DisplayObject::Moved()
+{
+    if (parent)
+        parent->DropBounds();
+    MarkStage();
+}
+
+void DisplayObject::MarkStage()
+{
+    stage_changed = stage_changed || IsSeen();
+}
+
+/// False when no change of the object can show on the stage: it is not there, or hidden.
+bool DisplayObject::IsSeen() const
+{
+    bool transparent = false;
+    bool through_mask = false;
+    const DisplayObject* object = this;
+    while (true) {
+        if (const DisplayObject* clipped = object->masked.Peek()) {
+            if (through_mask)
+                return true; // masks within masks are not followed any further
+            through_mask = true;
+            transparent = false;
+            object = clipped;
+            continue;
+        }
+        if (!object->visible)
+            return false;
+        transparent = transparent || object->alpha <= 0;
+        if (!object->parent)
+            return object->on_stage && !transparent;
+        object = object->parent;
+    }
+}
+
+bool DisplayObject::TakeStageChanged()
+{
+    return std::exchange(stage_changed, false);
+}
+
+void DisplayObject::PictureChanged()
+{
+    stage_changed = true;
+}
+
+void DisplayObject::PictureFreed()
+{
+    stage_changed = true;
+    ++Runtime::bounds_age;
+}
+
+// Bounds and coordinates
+
+Rect DisplayObject::Bounds() const
+{
+    if (bounds_stale || bounds_age != Runtime::bounds_age) {
+        bounds = ContentBounds();
+        if (drawing)
+            bounds = bounds.Union(drawing->Bounds());
+        bounds_stale = false;
+        bounds_age = Runtime::bounds_age;
+    }
+    return bounds;
+}
+
+Rect DisplayObject::BoundsThrough(const Matrix& through) const
+{
+    return through.Apply(Bounds());
+}
+
+Rect DisplayObject::BoundsIn(const DisplayObject* space) const
+{
+    return BoundsThrough(space ? MatrixTo(space) : MatrixToStage());
+}
+
+Matrix DisplayObject::MatrixUpTo(const DisplayObject* ancestor) const
+{
+    Matrix result;
+    for (const DisplayObject* object = this; object != ancestor; object = object->parent)
+        result.Concat(object->GetMatrix());
+    return result;
+}
+
+/// From its own coordinates to another object's, by the nearest ancestor that they share: what lies above it
+/// may be scaled to nothing.
+Matrix DisplayObject::MatrixTo(const DisplayObject* space) const
+{
+    const DisplayObject* shared = space;
+    while (shared && !IsWithin(shared))
+        shared = shared->parent;
+    Matrix result = MatrixUpTo(shared);
+    return shared == space ? result : result.Concat(space->MatrixUpTo(shared).Inverted());
+}
+
+Matrix DisplayObject::MatrixToStage() const
+{
+    return MatrixUpTo(nullptr);
+}
+
+Point DisplayObject::ToStage(Point own) const
+{
+    return MatrixToStage().Apply(own);
+}
+
+Point DisplayObject::FromStage(Point stage) const
+{
+    return MatrixToStage().Inverted().Apply(stage);
+}
+
+// Hits
+
+bool DisplayObject::HitsBox(Point stage) const
+{
+    return BoundsIn(nullptr).Contains(stage);
+}
+
+bool DisplayObject::HitsBox(const DisplayObject& other) const
+{
+    return BoundsIn(nullptr).Intersects(other.BoundsIn(nullptr));
+}
+
+bool DisplayObject::HitsShape(Point stage)
+{
+    return HitsThrough(MatrixToStage(), stage);
+}
+
+/// A point of the space that the matrix leads to. What is scaled to nothing is never hit.
+bool DisplayObject::HitsThrough(const Matrix& through, Point point)
+{
+    if (through.Determinant() == 0)
+        return false;
+    const Point own = through.Inverted().Apply(point);
+    return Bounds().Contains(own) && PassesMask(own) &&
+           ((drawing && drawing->Covers(own)) || ContentHits(own));
+}
+
+bool DisplayObject::PassesMask(Point own)
+{
+    if (!mask)
+        return true;
+    if (mask->mask_in_use)
+        return false;
+    const MaskUse use(mask->mask_in_use);
+    return mask->HitsThrough(mask->MatrixTo(this), own);
+}
+
+/// What takes the pointer at a point of the parent's coordinates: the object, one of its children or none.
+DisplayObject* DisplayObject::Pick(Point in_parent, bool whole)
+{
+    if (!visible || masked || !(touchable || whole) || GetMatrix().Determinant() == 0)
+        return nullptr;
+    const Point own = GetMatrix().Inverted().Apply(in_parent);
+    const Ref<DisplayObject> area = HitArea();
+    if (area ? !area->HitsThrough(area->MatrixTo(this), own) : !Bounds().Contains(own))
+        return nullptr;
+    if (!PassesMask(own))
+        return nullptr;
+    const bool one_thing = whole || !children_touchable;
+    if (DisplayObject* picked = PickContent(own, one_thing))
+        return one_thing ? this : picked;
+    return area || (drawing && drawing->Covers(own)) ? this : nullptr;
+}
+
+DisplayObject* DisplayObject::PickContent(Point own, bool)
+{
+    return ContentHits(own) ? this : nullptr;
+}
+
+// Painting
+
+void DisplayObject::Paint(Painter& painter, const Matrix& own, const ColorTransform& with)
+{
+    if (drawing)
+        drawing->Paint(painter, own, with);
+    PaintContent(painter, own, with);
+}
+
+void DisplayObject::PaintInParent(Painter& painter, const Matrix& in, const ColorTransform& with)
+{
+    if (!visible || masked || GetMatrix().Determinant() == 0)
+        return;
+    ColorTransform look = with;
+    if (!painter.DrawsCoverage()) {
+        look = colour.Then(ColorTransform::Alpha(std::clamp(alpha, 0.0, 1.0))).Then(with);
+        if (look.alpha <= 0 && look.alpha_offset <= 0)
+            return;
+    }
+    const Matrix own = GetMatrix() * in;
+    if (!mask) {
+        Paint(painter, own, look);
+        return;
+    }
+    if (mask->mask_in_use)
+        return;
+    const MaskUse use(mask->mask_in_use);
+    const PushedMask pushed(painter, *mask, mask->MatrixTo(parent) * in);
+    Paint(painter, own, look);
+}
+
+} // namespace Runtime
