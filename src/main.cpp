@@ -1,8 +1,19 @@
-#include "runtime/loop/Application.h"
+#include "hub/Start.h"
 
-#include <string>
+#include <cstdio>
 
-int main(int, char**)
+int main(int argc, char** argv)
 {
-    return 0;
+    try {
+        const Velm::CommandLine line(argc, argv, {"--home", "--size"});
+        if (!line.arguments.empty())
+            throw Runtime::Error("it takes no argument: " + line.arguments.front());
+        const auto application = Runtime::Make<Runtime::Application>(Velm::HubSettings(line));
+        Velm::StartHub(*application);
+        application->Run();
+        return 0;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "hub: %s\n", error.what());
+        return 1;
+    }
 }

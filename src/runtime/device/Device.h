@@ -7,16 +7,19 @@
 namespace Runtime::Device
 {
 
-std::string PlatformCode(); // three letters, "and"
-std::string Language();     // two letters, lower case
-std::string SystemVersion();
+std::string PlatformCode();  // three letters, "and"
+std::string Language();      // two letters, lower case
+std::string SystemVersion(); // the system's name and version
 std::string Model();
 uint64_t MemoryUsed(); // bytes
 uint64_t MemoryFree();
+double DotsPerInch();
+std::string ProgramFolder(); // where the running program lies
 
 void KeepAwake(bool awake);
 /// Opens an address in the browser or the store. Only http, https, market and amzn addresses are passed on,
-/// as one argument and never through a shell; false for any other.
+/// as one argument and never through a shell; false for any other. Under the simulated clock it is only
+/// logged.
 bool OpenAddress(const std::string& address);
 
 } // namespace Runtime::Device

@@ -33,7 +33,7 @@ public:
     };
 
 protected:
-    /// Reports a status in a later frame; any thread may call it through `Background`.
+    /// Reports a status between frames. What works on another thread sends it from its `Background` answer.
     void SendStatus(const std::string& code, const std::string& level);
 };
 

@@ -4,6 +4,7 @@
 #include "runtime/base/Signal.h"
 
 #include <cstdint>
+#include <string>
 
 namespace Runtime
 {
@@ -25,7 +26,7 @@ struct MouseEvent : Event
 struct KeyEvent : Event
 {
     int code = 0;
-    uint32_t character = 0; // 0 when the key makes none
+    uint32_t character = 0; // as typed, shift included; 0 when the key makes none
     bool repeated = false;  // a held key comes as new presses
 };
 
@@ -40,7 +41,6 @@ enum : int
     SHIFT = 16,
     CONTROL = 17,
     ALT = 18,
-    ESCAPE = 27,
     SPACE = 32,
     LEFT = 37,
     UP = 38,
@@ -52,12 +52,15 @@ enum : int
     S = 83,
     W = 87, // letters and digits are their upper-case ASCII codes
     F1 = 112,
-    BACK = 16777238 // the device's back key; Escape on a keyboard sends it too
+    BACK = 16777238 // the device's back key; Escape on a keyboard comes as this one
 };
 }
 
-/// Everything that fingers, mouse and keys do, as it comes. The first finger down also moves the stage's
-/// pointer, after its touch event.
+/// Everything that fingers, mouse and keys do, as it comes. The mouse moves the stage's pointer, and so does
+/// a finger that comes down while no other is: each time after the event here.
+///
+/// What a key does by itself: the back key ends the program, any other types into the field that has the
+/// focus.
 class Input
 {
 public:
@@ -73,9 +76,13 @@ public:
     static void MousePress(Point position, int button);
     static void MouseRelease(Point position, int button);
     static void MouseWheel(Point position, int notches);
+    static void MouseLeave();
     static void KeyPress(int code, uint32_t character, bool repeated = false);
     static void KeyRelease(int code, uint32_t character = 0);
-    static void TypeText(const std::string& characters); // into the field that has the focus
+    /// Text that comes without keys, from a device's own keyboard: into the field that has the focus.
+    static void TypeText(const std::string& characters);
+    /// Ends every touch where it is: a program in the background does not see the fingers lift.
+    static void LiftFingers();
 
     /// Hands out what has come since the last beat, in its order. The beat calls it.
     static void Update();

@@ -39,8 +39,10 @@ public:
 
     /// Beats until `Exit`.
     void Run();
-    /// One beat, `seconds` after the last one; `Run` and scripts call it.
+    /// One beat, `seconds` after the last one; `Run` and scripts call it. Under the simulated clock it first
+    /// waits for all loads, decodes and requests under way.
     void Beat(double seconds);
+    /// Saves and ends `Run` after this beat.
     void Exit();
     bool IsExiting() const;
 
@@ -60,10 +62,21 @@ public:
     bool IsInForeground() const;
     void SetForeground(bool foreground);
 
+    /// What the last beat cost, in real milliseconds.
+    struct Cost
+    {
+        double update = 0;
+        double draw = 0; // 0 when nothing was drawn
+    };
+    Cost LastCost() const;
+
 protected:
     ~Application() override;
 
 private:
+    void TakeEvents();
+    void TakeWindowEvent(int event);
+
     struct State;
     std::unique_ptr<State> state;
 };

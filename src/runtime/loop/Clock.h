@@ -17,7 +17,8 @@ struct LocalTime
     int weekday = 4; // 0 is Sunday
 };
 
-/// The program's clocks. Under the simulated clock they move with the beats alone, from a fixed date.
+/// The program's clocks. Under the simulated clock they move with the beats alone, from a fixed date, and the
+/// local calendar is that of UTC.
 namespace Clock
 {
 
@@ -25,12 +26,15 @@ double Milliseconds();     // since the program's start
 double UnixMilliseconds(); // since 1970, UTC
 LocalTime Local();
 LocalTime Local(double unix_milliseconds);
-double FromLocal(const LocalTime& time); // milliseconds since 1970
+/// Milliseconds since 1970. Parts beyond their range count on: day 0 is the last of the month before. The
+/// weekday is not looked at.
+double FromLocal(const LocalTime& time);
 
 /// Sets the simulated clock going: it stands still until `Advance`.
 void Simulate(double unix_milliseconds_at_start = 1'700'000'000'000.0);
 bool IsSimulated();
 void Advance(double milliseconds);
+void Reset(); // the real clocks again
 
 } // namespace Clock
 } // namespace Runtime

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "runtime/loop/Application.h"
+
+#include <map>
+#include <string>
+#include <vector>
+
+/// How the hub is started, in its window and by `drive` alike.
+namespace Velm
+{
+
+/// A program's arguments. Options stand anywhere among them, each followed by its value.
+struct CommandLine
+{
+    /// Throws for an option that is not in the list or has no value.
+    CommandLine(int argc, char** argv, const std::vector<std::string>& known_options);
+
+    std::map<std::string, std::string> options;
+    std::vector<std::string> arguments;
+};
+
+/// Reads "--home DIR", where the hub keeps its files (by default the user's data folder), and "--size WxH",
+/// the window in device pixels.
+Runtime::ApplicationSettings HubSettings(const CommandLine& line);
+
+/// Puts the hub onto the stage of a new application.
+void StartHub(Runtime::Application& application);
+
+} // namespace Velm

@@ -1,0 +1,257 @@
+#include "runtime/loop/Application.h"
+
+#include "runtime/base/Random.h"
+#include "runtime/display/Clip.h"
+#include "runtime/display/Stage.h"
+#include "runtime/display/TextField.h"
+#include "runtime/files/Files.h"
+#include "runtime/files/Store.h"
+#include "runtime/input/Input.h"
+#include "runtime/input/SystemInput.h"
+#include "runtime/loop/Background.h"
+#include "runtime/loop/Clock.h"
+#include "runtime/loop/Pace.h"
+#include "runtime/loop/Timer.h"
+#include "runtime/net/Request.h"
+#include "runtime/screen/Screen.h"
+#include "runtime/sound/Sound.h"
+
+#include <SDL.h>
+#include <chrono>
+#include <thread>
+
+namespace Runtime
+{
+
+namespace
+{
+
+constexpr double BACKGROUND_PERIOD = 1000;
+constexpr double LONGEST_WAIT_FOR_REQUESTS = 2; // seconds
+
+Weak<Application> current;
+
+double Now()
+{
+    using Milli = std::chrono::duration<double, std::milli>;
+    return Milli(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+void SleepUntil(double time)
+{
+    std::this_thread::sleep_for(std::chrono::duration<double, std::milli>(time - Now()));
+}
+
+/// Makes runs under the simulated clock alike: whatever is under way reports in this beat.
+void WaitForAnswers()
+{
+    Background::WaitUntilIdle();
+    Transfers::Wait(LONGEST_WAIT_FOR_REQUESTS);
+}
+
+void ReportAnswers()
+{
+    Guarded(Background::Update);
+    Guarded(Transfers::Update);
+    Guarded(Audio::Update);
+    Guarded(Timers::Update);
+}
+
+} // namespace
+
+struct Application::State
+{
+    explicit State(const ApplicationSettings& settings)
+        : screen(settings.title, settings.width, settings.height, settings.offscreen)
+    {
+    }
+
+    void Draw();
+
+    Screen screen;
+    Ref<Stage> stage;
+    Cost cost;
+    bool in_foreground = true;
+    bool exiting = false;
+    bool draws = true;          // this beat
+    bool screen_changed = true; // its size, or what the system has kept of it
+    bool shows_hand = false;
+};
+
+void Application::State::Draw()
+{
+    if (shows_hand != stage->ShowsHand()) {
+        shows_hand = !shows_hand;
+        screen.SetHandCursor(shows_hand);
+    }
+    const bool stage_changed = DisplayObject::TakeStageChanged();
+    if (!std::exchange(screen_changed, false) && !stage_changed)
+        return;
+    const double start = Now();
+    screen.Draw(*stage);
+    cost.draw = Now() - start;
+}
+
+Application::Application(const ApplicationSettings& settings)
+{
+    if (settings.simulated_clock) {
+        Clock::Simulate();
+        Random::Seed(1);
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // nobody asks for the system's events
+    }
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+    SystemInput::SetUp();
+    Files::SetFolders(settings.application_folder, settings.storage_folder);
+    state = std::make_unique<State>(settings);
+    Audio::Open(settings.silent);
+    current = this;
+    state->stage = Make<Stage>();
+}
+
+Application::~Application()
+{
+    state->stage = nullptr;
+    Input::Reset();
+    Timers::Reset();
+    Transfers::Reset();
+    Background::Reset();
+    DisplayObject::FreeReleased();
+    Audio::Close();
+    Store::Reset();
+    Clock::Reset();
+}
+
+Ref<Application> Application::Current()
+{
+    return current.Lock();
+}
+
+void Application::Run()
+{
+    Pace pace(Now());
+    double last = Now();
+    while (!IsExiting()) {
+        if (IsInForeground())
+            SleepUntil(pace.Due());
+        else if (const double rest = last + BACKGROUND_PERIOD - Now(); rest > 0)
+            SDL_WaitEventTimeout(nullptr, int(rest) + 1);
+
+        const bool was_in_foreground = IsInForeground();
+        TakeEvents();
+        const double now = Now();
+        if (IsExiting() || (!IsInForeground() && now < last + BACKGROUND_PERIOD))
+            continue;
+        if (!was_in_foreground)
+            pace = Pace(now);
+        state->draws = pace.Start(now);
+        Beat((now - last) / 1000);
+        last = now;
+    }
+    Store::FlushAll();
+}
+
+void Application::TakeEvents()
+{
+    SystemInput::SetTyping(bool(state->stage->Focus()));
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) {
+        if (event.type == SDL_QUIT || event.type == SDL_APP_TERMINATING)
+            Exit();
+        else if (event.type == SDL_WINDOWEVENT)
+            TakeWindowEvent(event.window.event);
+        else if (event.type == SDL_APP_WILLENTERBACKGROUND || event.type == SDL_APP_DIDENTERFOREGROUND)
+            SetForeground(event.type == SDL_APP_DIDENTERFOREGROUND);
+        else
+            SystemInput::Take(event, state->screen);
+    }
+    SystemInput::Finish();
+}
+
+void Application::TakeWindowEvent(int event)
+{
+    switch (event) {
+    case SDL_WINDOWEVENT_HIDDEN:
+    case SDL_WINDOWEVENT_MINIMIZED:
+        return SetForeground(false);
+    case SDL_WINDOWEVENT_SHOWN:
+    case SDL_WINDOWEVENT_RESTORED:
+    case SDL_WINDOWEVENT_MAXIMIZED:
+        return SetForeground(true);
+    case SDL_WINDOWEVENT_SIZE_CHANGED:
+        state->screen_changed = true;
+        return on_resize();
+    case SDL_WINDOWEVENT_EXPOSED:
+        state->screen_changed = true;
+        return;
+    case SDL_WINDOWEVENT_LEAVE:
+        return Input::MouseLeave();
+    }
+}
+
+void Application::Beat(double seconds)
+{
+    if (Clock::IsSimulated()) {
+        WaitForAnswers();
+        Clock::Advance(seconds * 1000);
+    }
+    const double start = Now();
+    if (state->in_foreground)
+        Guarded(Clip::AdvanceAll);
+    ReportAnswers();
+    if (state->in_foreground)
+        Guarded(Input::Update);
+    on_frame(std::clamp(seconds, 0.001, 1.0));
+    DisplayObject::FreeReleased();
+
+    state->cost = {Now() - start, 0};
+    if (state->in_foreground && state->draws)
+        Guarded([&] { state->Draw(); });
+}
+
+void Application::Exit()
+{
+    if (std::exchange(state->exiting, true))
+        return;
+    on_exit();
+    Store::FlushAll();
+}
+
+bool Application::IsExiting() const
+{
+    return state->exiting;
+}
+
+Ref<Stage> Application::GetStage() const
+{
+    return state->stage;
+}
+
+Screen& Application::GetScreen() const
+{
+    return state->screen;
+}
+
+bool Application::IsInForeground() const
+{
+    return state->in_foreground;
+}
+
+void Application::SetForeground(bool foreground)
+{
+    if (std::exchange(state->in_foreground, foreground) == foreground)
+        return;
+    if (foreground) {
+        state->screen_changed = true;
+        return on_activate();
+    }
+    Input::LiftFingers();
+    on_deactivate();
+    Store::FlushAll();
+}
+
+Application::Cost Application::LastCost() const
+{
+    return state->cost;
+}
+
+} // namespace Runtime
