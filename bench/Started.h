@@ -1,0 +1,23 @@
+#pragma once
+
+#include <cstdio>
+#include <cstring>
+#include <unistd.h>
+
+/// Said by a program that a benchmark has started, as soon as its first picture stands: the memory that it
+/// has taken so far, in kilobytes.
+inline void ReportFirstPicture()
+{
+    long kilobytes = 0;
+    if (FILE* status = std::fopen("/proc/self/status", "r")) {
+        char line[256];
+        while (std::fgets(line, sizeof(line), status))
+            std::sscanf(line, "VmRSS: %ld", &kilobytes);
+        std::fclose(status);
+    }
+    std::printf("%ld\n", kilobytes);
+    std::fflush(stdout);
+}
+
+/// What the benchmarks' own program does when StartBench.cpp starts it.
+int OpenEmptyStage();

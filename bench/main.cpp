@@ -1,0 +1,14 @@
+#include "Started.h"
+
+#include <benchmark/benchmark.h>
+#include <string>
+
+int main(int argc, char** argv)
+{
+    if (argc == 2 && argv[1] == std::string("--empty-stage"))
+        return OpenEmptyStage();
+    benchmark::Initialize(&argc, argv);
+    if (benchmark::ReportUnrecognizedArguments(argc, argv))
+        return 1;
+    benchmark::RunSpecifiedBenchmarks();
+}
