@@ -1,0 +1,177 @@
+#include "runtime/sound/Mixer.h"
+
+#include <algorithm>
+#include <chrono>
+#include <cmath>
+#include <limits>
+
+namespace Runtime
+{
+
+namespace
+{
+
+constexpr int64_t AHEAD = 16384;        // frames decoded ahead of the device, 0.37 s
+constexpr int64_t AT_START = 4096;      // frames decoded before a voice is heard
+constexpr float GAIN_STEP = 1 / 256.0f; // volumes change by this much a frame, so that nothing clicks
+constexpr float LOUD = 0.8f;
+
+double SteadyFrames()
+{
+    const auto now = std::chrono::steady_clock::now().time_since_epoch();
+    return std::chrono::duration<double>(now).count() * SOUND_RATE;
+}
+
+float Approach(float value, float target)
+{
+    return value + std::clamp(target - value, -GAIN_STEP, GAIN_STEP);
+}
+
+/// Many sounds at once bend towards full loudness in place of breaking at it.
+float Soften(float sample)
+{
+    const float size = std::fabs(sample);
+    if (size <= LOUD)
+        return sample;
+    return std::copysign(LOUD + (1 - LOUD) * std::tanh((size - LOUD) / (1 - LOUD)), sample);
+}
+
+} // namespace
+
+int Mixer::Start(std::unique_ptr<SoundReader> reader, const Part& part, double volume)
+{
+    Voice* voice = FreeVoice();
+    if (!voice)
+        return -1;
+    voice->volume = float(volume);
+    // Starting in the middle of a sound fades in, within some milliseconds.
+    voice->gain = part.start > 0 ? 0 : float(volume);
+    voice->frames = part.frames;
+    voice->decoded = 0;
+    voice->played = 0;
+    voice->began = std::numeric_limits<double>::infinity();
+    voice->reader = std::move(reader);
+    if (voice->reader) {
+        voice->ahead.resize(2 * AHEAD);
+        voice->reader->Seek(part.start);
+        voice->Decode(AT_START);
+    }
+    voice->state = PLAYING;
+    return int(voice - voices.data());
+}
+
+Mixer::Voice* Mixer::FreeVoice()
+{
+    for (Voice& voice : voices) {
+        if (voice.state == STOPPED) {
+            std::lock_guard lock(voice.reading);
+            voice.reader.reset();
+            voice.state = FREE;
+        }
+        if (voice.state == FREE)
+            return &voice;
+    }
+    return nullptr;
+}
+
+void Mixer::Stop(int voice)
+{
+    // The device's thread may end the voice in the same moment.
+    State playing = PLAYING;
+    if (!voices[voice].state.compare_exchange_strong(playing, STOPPING))
+        voices[voice].state = STOPPED;
+}
+
+double Mixer::Played(int voice) const
+{
+    const Voice& v = voices[voice];
+    const double since = v.state == ENDED ? double(v.frames) : SteadyFrames() - v.began;
+    return std::clamp(since, 0.0, double(v.played));
+}
+
+bool Mixer::Feed()
+{
+    bool busy = false;
+    for (Voice& voice : voices) {
+        std::lock_guard lock(voice.reading);
+        if (voice.state != PLAYING || !voice.reader)
+            continue;
+        voice.Decode(voice.played + AHEAD);
+        busy = true;
+    }
+    return busy;
+}
+
+void Mixer::Voice::Decode(int64_t until)
+{
+    until = std::min(until, frames);
+    while (decoded < until) {
+        const int64_t place = decoded % AHEAD;
+        const int got = reader->Read(&ahead[2 * place], int(std::min(until - decoded, AHEAD - place)));
+        if (got == 0)
+            reader->Seek(0); // the next pass
+        decoded += got;
+    }
+}
+
+void Mixer::Mix(float* out, int frames)
+{
+    std::fill_n(out, 2 * frames, 0.0f);
+    const bool frozen = paused && master_gain == 0;
+    const double now = SteadyFrames();
+    for (Voice& voice : voices) {
+        const State state = voice.state;
+        if (state == STOPPING && frozen)
+            voice.state = STOPPED;
+        if ((state != PLAYING && state != STOPPING) || frozen)
+            continue;
+        voice.began = now - double(voice.played);
+        voice.Mix(out, frames);
+    }
+    const float target = paused ? 0 : float(master);
+    for (int i = 0; i < frames; i++) {
+        master_gain = Approach(master_gain, target);
+        out[2 * i] = Soften(out[2 * i] * master_gain);
+        out[2 * i + 1] = Soften(out[2 * i + 1] * master_gain);
+    }
+}
+
+void Mixer::Voice::Mix(float* out, int count)
+{
+    const int64_t first = played;
+    if (first == frames) {
+        // The last frames went to the device a call ago, so now they have been heard.
+        State playing = PLAYING;
+        if (!state.compare_exchange_strong(playing, ENDED))
+            state = STOPPED;
+        return;
+    }
+    count = int(std::min<int64_t>(count, decoded - first));
+    const bool stopping = state == STOPPING;
+    const float target = stopping ? 0 : float(volume);
+    for (int i = 0; i < count; i++) {
+        gain = Approach(gain, target);
+        const float* sample = &ahead[2 * ((first + i) % AHEAD)];
+        out[2 * i] += sample[0] * gain;
+        out[2 * i + 1] += sample[1] * gain;
+    }
+    played = first + count;
+    if (stopping && (gain == 0 || count == 0))
+        state = STOPPED;
+}
+
+void Mixer::Skip(int64_t frames)
+{
+    for (Voice& voice : voices) {
+        if (voice.state == STOPPING)
+            voice.state = STOPPED;
+        if (voice.state != PLAYING || paused)
+            continue;
+        voice.began = -std::numeric_limits<double>::infinity();
+        voice.played = std::min(voice.played + frames, voice.frames);
+        if (voice.played == voice.frames)
+            voice.state = ENDED;
+    }
+}
+
+} // namespace Runtime
