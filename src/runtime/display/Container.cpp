@@ -179,7 +179,7 @@ void Container::PaintContent(Painter& painter, const Matrix& matrix, const Color
 bool Container::ContentHits(Point point)
 {
     return std::any_of(children.rbegin(), children.rend(), [point](const Ref<DisplayObject>& child) {
-        return !child->masked && child->HitsThrough(child->GetMatrix(), point);
+        return !child->IsMask() && child->HitsThrough(child->GetMatrix(), point);
     });
 }
 

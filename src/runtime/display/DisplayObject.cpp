@@ -66,9 +66,10 @@ private:
 class PushedMask
 {
 public:
-    PushedMask(Painter& painter, DisplayObject& mask, const Matrix& matrix)
+    PushedMask(Painter& painter, DisplayObject& mask, const Matrix& matrix, bool& in_use)
         : painter(painter)
     {
+        const MaskUse use(in_use);
         painter.PushMask(mask, matrix);
     }
     ~PushedMask() { painter.PopMask(); }
@@ -86,6 +87,8 @@ DisplayObject::~DisplayObject()
     // Only an object whose constructor failed after it had put itself somewhere still has a parent here.
     if (parent)
         parent->Take(size_t(parent->IndexOf(this)));
+    if (mask)
+        std::erase(mask->masked, this);
 }
 
 void DisplayObject::Released() noexcept
@@ -269,12 +272,13 @@ void DisplayObject::SetMask(const Ref<DisplayObject>& value)
 {
     if (mask == value)
         return;
-    if (mask)
-        mask->masked = nullptr;
+    if (mask) {
+        std::erase(mask->masked, this);
+        mask->MarkStage(); // may be drawn itself from now on
+    }
     if (value) {
-        if (const Ref<DisplayObject> other = value->masked.Lock())
-            other->SetMask(nullptr);
-        value->masked = this;
+        value->MarkStage();
+        value->masked.push_back(this);
     }
     mask = value;
     MarkStage();
@@ -354,21 +358,17 @@ void DisplayObject::MarkStage()
     stage_changed = stage_changed || IsSeen();
 }
 
-/// False when no change of the object can show on the stage: it is not there, or hidden.
-bool DisplayObject::IsSeen() const
+/// False when no change of the object can show on the stage: it is not there, or hidden. What belongs to a
+/// mask is seen by what the mask hides; masks within masks are not followed and count as seen.
+bool DisplayObject::IsSeen(bool through_mask) const
 {
     bool transparent = false;
-    bool through_mask = false;
     const DisplayObject* object = this;
     while (true) {
-        if (const DisplayObject* clipped = object->masked.Peek()) {
-            if (through_mask)
-                return true; // masks within masks are not followed any further
-            through_mask = true;
-            transparent = false;
-            object = clipped;
-            continue;
-        }
+        if (object->IsMask())
+            return through_mask ||
+                   std::any_of(object->masked.begin(), object->masked.end(),
+                               [](const DisplayObject* other) { return other->IsSeen(true); });
         if (!object->visible)
             return false;
         transparent = transparent || object->alpha <= 0;
@@ -492,7 +492,7 @@ bool DisplayObject::PassesMask(Point own)
 /// What takes the pointer at a point of the parent's coordinates: the object, one of its children or none.
 DisplayObject* DisplayObject::Pick(Point in_parent, bool whole)
 {
-    if (!visible || masked || !(touchable || whole) || GetMatrix().Determinant() == 0)
+    if (!visible || IsMask() || !(touchable || whole) || GetMatrix().Determinant() == 0)
         return nullptr;
     const Point own = GetMatrix().Inverted().Apply(in_parent);
     const Ref<DisplayObject> area = HitArea();
@@ -522,7 +522,7 @@ void DisplayObject::Paint(Painter& painter, const Matrix& own, const ColorTransf
 
 void DisplayObject::PaintInParent(Painter& painter, const Matrix& in, const ColorTransform& with)
 {
-    if (!visible || masked || GetMatrix().Determinant() == 0)
+    if (!visible || IsMask() || GetMatrix().Determinant() == 0)
         return;
     ColorTransform look = with;
     if (!painter.DrawsCoverage()) {
@@ -537,8 +537,7 @@ void DisplayObject::PaintInParent(Painter& painter, const Matrix& in, const Colo
     }
     if (mask->mask_in_use)
         return;
-    const MaskUse use(mask->mask_in_use);
-    const PushedMask pushed(painter, *mask, mask->MatrixTo(parent) * in);
+    const PushedMask pushed(painter, *mask, mask->MatrixTo(parent) * in, mask->mask_in_use);
     Paint(painter, own, look);
 }
 

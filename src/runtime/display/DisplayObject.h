@@ -5,6 +5,7 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 namespace Runtime
 {
@@ -72,7 +73,7 @@ public:
     void SetColour(const ColorTransform& value);
 
     /// Another object whose covered area clips this one; none takes it off. A mask is not drawn itself, keeps
-    /// its own place, and one that covers nothing hides everything. A mask serves one object at a time.
+    /// its own place, and one that covers nothing hides everything. One may serve several objects.
     void SetMask(const Ref<DisplayObject>& mask);
     Ref<DisplayObject> Mask() const { return mask; }
 
@@ -170,7 +171,8 @@ private:
 
     void Moved();
     void DropBounds();
-    bool IsSeen() const;
+    bool IsSeen(bool through_mask = false) const;
+    bool IsMask() const { return !masked.empty(); }
     void MarkStage();
     Matrix MatrixTo(const DisplayObject* space) const;
     Matrix MatrixUpTo(const DisplayObject* ancestor) const;
@@ -198,7 +200,7 @@ private:
     ColorTransform colour;
     Container* parent = nullptr;
     Ref<DisplayObject> mask;
-    Weak<DisplayObject> masked; // whose mask this object is
+    std::vector<DisplayObject*> masked; // whose mask this object is
     Weak<DisplayObject> hit_area;
     std::unique_ptr<Drawing> drawing;
     std::unique_ptr<PointerSignals> pointer;

@@ -12,9 +12,10 @@ namespace Runtime
 namespace
 {
 
-bool IsIn(const std::vector<Ref<DisplayObject>>& chain, const Ref<DisplayObject>& object)
+template <class Link>
+bool IsIn(const std::vector<Link>& chain, const Ref<DisplayObject>& object)
 {
-    return std::find(chain.begin(), chain.end(), object) != chain.end();
+    return std::find(chain.begin(), chain.end(), object.Get()) != chain.end();
 }
 
 } // namespace
@@ -41,14 +42,14 @@ Stage::Chain Stage::ChainAt(Point point)
 /// Tells the objects that the pointer has newly met or left.
 void Stage::Meet(const Chain& now, Point point)
 {
-    const Chain before = std::exchange(under, now);
+    const auto before = std::exchange(under, {now.begin(), now.end()});
     const auto tell = [point](DisplayObject& object, Signal<PointerEvent&> PointerSignals::*signal) {
         PointerEvent event = {{}, point};
         if (object.pointer)
             (object.pointer.get()->*signal)(event);
     };
-    for (const Ref<DisplayObject>& object : before)
-        if (!IsIn(now, object))
+    for (const Weak<DisplayObject>& link : before)
+        if (const Ref<DisplayObject> object = link.Lock(); object && !IsIn(now, object))
             tell(*object, &PointerSignals::out);
     for (const Ref<DisplayObject>& object : now)
         if (!IsIn(before, object))
@@ -78,7 +79,7 @@ void Stage::PointerPress(Point point)
 {
     const Chain chain = ChainAt(point);
     Meet(chain, point);
-    pressed = chain;
+    pressed.assign(chain.begin(), chain.end());
     // Before the listeners, which may give the focus to another field.
     Ref<TextField> field;
     for (const Ref<DisplayObject>& object : chain)
@@ -92,7 +93,7 @@ void Stage::PointerRelease(Point point)
 {
     const Chain chain = ChainAt(point);
     Meet(chain, point);
-    const Chain before = std::exchange(pressed, {});
+    const auto before = std::exchange(pressed, {});
     Chain clicked;
     std::copy_if(chain.begin(), chain.end(), std::back_inserter(clicked),
                  [&](const Ref<DisplayObject>& object) { return IsIn(before, object); });
@@ -115,8 +116,9 @@ void Stage::PointerLeave()
 
 bool Stage::ShowsHand() const
 {
-    return std::any_of(under.begin(), under.end(), [](const Ref<DisplayObject>& object) {
-        return object->HasHandCursor() && object->IsOnStage();
+    return std::any_of(under.begin(), under.end(), [](const Weak<DisplayObject>& link) {
+        const DisplayObject* object = link.Peek();
+        return object && object->HasHandCursor() && object->IsOnStage();
     });
 }
 

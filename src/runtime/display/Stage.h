@@ -43,8 +43,8 @@ private:
     void Send(Signal<PointerEvent&> PointerSignals::*signal, const Chain& chain, PointerEvent event);
     void FocusLeft();
 
-    Chain under;   // as the pointer last met them
-    Chain pressed; // as the last press met them
+    std::vector<Weak<DisplayObject>> under;   // as the pointer last met them
+    std::vector<Weak<DisplayObject>> pressed; // as the last press met them
     Weak<TextField> focus;
 };
 
