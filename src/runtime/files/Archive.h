@@ -6,11 +6,14 @@
 #include <string>
 #include <vector>
 
+struct zip;
+struct zip_source;
+
 namespace Runtime
 {
 
-/// A zip archive, from memory or from disk. Opening reads the list of entries and throws when it is broken;
-/// an entry is unpacked when asked for.
+/// A zip archive, from memory or from disk. Opening reads the list of entries and throws when it is broken or
+/// longer than any archive of ours; an entry is unpacked when asked for.
 class Archive : public Object
 {
 public:
@@ -21,15 +24,17 @@ public:
         bool is_folder = false;
     };
 
-    static Ref<Archive> Open(const Bytes& bytes);
+    static Ref<Archive> Open(Bytes bytes);
     static Ref<Archive> OpenFile(const std::string& path);
 
     const std::vector<Entry>& Entries() const { return entries; } // in the archive's order
     int Find(const std::string& name) const;                      // index, or -1
     /// Unpacks one entry; throws when it is broken, lies about its size or is larger than the limit.
     Bytes Read(int index, uint64_t limit = 256u << 20);
-    /// Unpacks everything into a folder. Throws before it writes when an entry would leave the folder or all
-    /// of them together exceed the limit.
+    /// Unpacks everything into a folder, over what is there. Throws before it writes when an entry is a link,
+    /// would leave the folder or comes twice, or when all of them together exceed the limit or the free
+    /// space. The files take their places once all of them are unpacked: a failure changes nothing in the
+    /// folder.
     void Unpack(const std::string& folder, uint64_t limit = 1u << 30);
 
 protected:
@@ -38,14 +43,17 @@ protected:
 private:
     template <class T, class... Args>
     friend Ref<T> Make(Args&&... args);
-    Archive(void* archive, Bytes bytes);
+    Archive(zip_source* source, Bytes bytes);
+    void CheckNames() const;
+    template <class Sink>
+    void Unpack(int index, uint64_t limit, Sink&& sink);
 
-    void* archive = nullptr;
-    Bytes bytes;
+    zip* archive = nullptr;
+    Bytes bytes; // what an archive from memory reads from
     std::vector<Entry> entries;
 };
 
-/// Writes an archive; for the content builder and tests.
+/// Writes an archive, the same bytes for the same files; for the content builder and tests.
 Bytes MakeArchive(const std::vector<std::pair<std::string, Bytes>>& files);
 
 } // namespace Runtime

@@ -1,6 +1,7 @@
 #include "runtime/files/Files.h"
 
 #include "runtime/base/Text.h"
+#include "runtime/files/OpenFile.h"
 #include "runtime/loop/Background.h"
 
 #include <algorithm>
@@ -23,54 +24,11 @@ constexpr size_t CHUNK = 1 << 20;
 std::string application_folder = ".";
 std::string storage_folder = ".";
 
-int IdOf(int code)
-{
-    switch (code) {
-    case ENOENT:
-    case ENOTDIR:
-        return NOT_FOUND;
-    case EACCES:
-    case EPERM:
-    case EROFS:
-        return NO_ACCESS;
-    case ENOSPC:
-    case EDQUOT:
-        return NO_SPACE;
-    default:
-        return IO_FAILED;
-    }
-}
-
-[[noreturn]] void Fail(const std::string& what, const std::string& path, int code)
-{
-    throw Error("IOError", what + " " + path + ": " + std::strerror(code), IdOf(code));
-}
-
 void Check(const std::error_code& error, const std::string& what, const std::string& path)
 {
     if (error)
         Fail(what, path, error.value());
 }
-
-/// An open file that closes itself.
-class Descriptor
-{
-public:
-    Descriptor(const std::string& path, int flags)
-        : number(::open(path.c_str(), flags | O_CLOEXEC, 0666))
-    {
-    }
-    Descriptor(const Descriptor&) = delete;
-    ~Descriptor()
-    {
-        if (number >= 0)
-            ::close(number);
-    }
-    operator int() const { return number; }
-
-private:
-    int number;
-};
 
 std::string ParentOf(const std::string& path)
 {
@@ -80,31 +38,30 @@ std::string ParentOf(const std::string& path)
     return slash == 0 ? "/" : path.substr(0, slash);
 }
 
-void WriteAll(int file, std::string_view bytes, const std::string& path)
-{
-    while (!bytes.empty()) {
-        const ssize_t written = ::write(file, bytes.data(), bytes.size());
-        if (written < 0 && errno == EINTR)
-            continue;
-        if (written < 0)
-            Fail("cannot write", path, errno);
-        bytes.remove_prefix(size_t(written));
-    }
-}
-
 /// True when the open file still is the one of that path.
-bool IsFileOf(int file, const std::string& path)
+bool IsFileOf(const OpenFile& file, const std::string& path)
 {
     struct stat opened, named;
-    return ::fstat(file, &opened) == 0 && ::lstat(path.c_str(), &named) == 0 &&
+    return ::fstat(file.Number(), &opened) == 0 && ::lstat(path.c_str(), &named) == 0 &&
            opened.st_ino == named.st_ino && opened.st_dev == named.st_dev;
 }
 
 void SyncFolder(const std::string& folder)
 {
-    const Descriptor opened(folder, O_RDONLY | O_DIRECTORY);
-    if (opened >= 0)
-        ::fsync(opened); // some file systems refuse it for folders; the rename itself has succeeded
+    // Some file systems refuse it for folders; the file itself has its new content by now.
+    ::fsync(OpenFile(folder, O_RDONLY | O_DIRECTORY).Number());
+}
+
+/// A folder itself, not a link to one.
+bool IsRealFolder(const std::string& path)
+{
+    struct stat facts;
+    return ::lstat(path.c_str(), &facts) == 0 && S_ISDIR(facts.st_mode);
+}
+
+bool IsAbsent(const std::error_code& error)
+{
+    return error == std::errc::no_such_file_or_directory || error == std::errc::not_a_directory;
 }
 
 } // namespace
@@ -160,9 +117,9 @@ uint64_t Size(const std::string& path)
 
 Bytes Read(const std::string& path, uint64_t limit)
 {
-    const Descriptor file(path, O_RDONLY);
+    const OpenFile file(path, O_RDONLY | O_NONBLOCK); // a pipe must not make it wait
     struct stat facts;
-    if (file < 0 || ::fstat(file, &facts) != 0)
+    if (::fstat(file.Number(), &facts) != 0)
         Fail("cannot read", path, errno);
     if (!S_ISREG(facts.st_mode))
         Fail("cannot read", path, S_ISDIR(facts.st_mode) ? EISDIR : EINVAL);
@@ -170,7 +127,7 @@ Bytes Read(const std::string& path, uint64_t limit)
     Bytes bytes(size_t(std::min(uint64_t(facts.st_size), limit)) + 1); // one more shows the file's end
     size_t size = 0;
     for (;;) {
-        const ssize_t count = ::read(file, bytes.data() + size, bytes.size() - size);
+        const ssize_t count = ::read(file.Number(), bytes.data() + size, bytes.size() - size);
         if (count < 0 && errno == EINTR)
             continue;
         if (count < 0)
@@ -206,21 +163,18 @@ void WriteText(const std::string& path, std::string_view text)
     // over. The lock keeps a second program that writes the same file out of it.
     const std::string fresh = path + ".new";
     for (;;) {
-        const Descriptor file(fresh, O_WRONLY | O_CREAT | O_NOFOLLOW);
-        if (file < 0)
-            Fail("cannot write", path, errno);
-        ::flock(file, LOCK_EX);
+        OpenFile file(fresh, O_WRONLY | O_CREAT | O_NOFOLLOW);
+        ::flock(file.Number(), LOCK_EX);
         if (!IsFileOf(file, fresh))
             continue; // the other program has just put it in place
         try {
-            if (::ftruncate(file, 0) != 0)
+            if (::ftruncate(file.Number(), 0) != 0)
                 Fail("cannot write", path, errno);
-            WriteAll(file, text, path);
-            if (::fsync(file) != 0)
-                Fail("cannot write", path, errno);
+            file.Append(text);
+            file.Sync();
             if (::rename(fresh.c_str(), path.c_str()) != 0)
                 Fail("cannot replace", path, errno);
-        } catch (const Error&) {
+        } catch (...) {
             ::unlink(fresh.c_str());
             throw;
         }
@@ -238,7 +192,7 @@ std::vector<Entry> List(const std::string& folder)
         std::error_code unknown;
         entries.push_back({at->path().filename().string(), at->is_directory(unknown)});
     }
-    if (error && IdOf(error.value()) != NOT_FOUND)
+    if (!IsAbsent(error))
         Check(error, "cannot list", folder);
     std::sort(entries.begin(), entries.end(), [](const Entry& a, const Entry& b) { return a.name < b.name; });
     return entries;
@@ -255,7 +209,7 @@ void Delete(const std::string& path)
 {
     std::error_code error;
     std::filesystem::remove_all(path, error);
-    if (error && IdOf(error.value()) != NOT_FOUND)
+    if (!IsAbsent(error))
         Check(error, "cannot delete", path);
 }
 
@@ -267,6 +221,22 @@ void Copy(const std::string& from, const std::string& to)
         from, to,
         std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing, error);
     Check(error, "cannot copy", from + " to " + to);
+}
+
+void Move(const std::string& from, const std::string& to)
+{
+    const bool is_folder = IsRealFolder(from);
+    if (is_folder && IsRealFolder(to)) {
+        for (const Entry& entry : List(from))
+            Move(Join(from, entry.name), Join(to, entry.name));
+        ::rmdir(from.c_str());
+        return;
+    }
+    if (is_folder != IsRealFolder(to))
+        Delete(to);
+    MakeFolder(ParentOf(to));
+    if (::rename(from.c_str(), to.c_str()) != 0)
+        Fail("cannot move " + from + " to", to, errno);
 }
 
 uint64_t FreeSpace(const std::string& path)

@@ -48,7 +48,9 @@ std::vector<Entry> List(const std::string& folder); // sorted by name; empty whe
 void MakeFolder(const std::string& path);
 void Delete(const std::string& path); // a file, or a folder with its contents; nothing when absent
 void Copy(const std::string& from, const std::string& to); // a folder goes over an existing one
-uint64_t FreeSpace(const std::string& path);               // bytes
+void Move(const std::string& from,
+          const std::string& to);            // replaces a file; a folder goes over an existing one
+uint64_t FreeSpace(const std::string& path); // bytes
 
 /// Reads on a background thread; the bytes are empty and `ok` is false when it fails.
 void ReadLater(const std::string& path, const Callback<const Bytes&, bool>& done);

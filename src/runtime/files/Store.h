@@ -9,14 +9,14 @@
 namespace Runtime
 {
 
-/// A named set of typed values that is kept across runs. Opening a name that is already open gives the same
-/// live data. Changes are in memory until `Flush`, which replaces the file in one step: a program killed at
-/// any moment leaves the old or the new state.
+/// A named set of typed values that is kept across runs. Opening a name again gives the same live data.
+/// Changes, also those made in place in a stored list or map, are in memory until `Flush`, which replaces the
+/// file in one step: a program killed at any moment leaves the old or the new state.
 class Store : public Object
 {
 public:
-    /// The store of that name ("/" may stand in it). A file that cannot be read is set aside and logged, and
-    /// the store starts empty.
+    /// The store of that name ("/" may stand in it). A damaged file is set aside and logged, and the store
+    /// starts empty; throws when the device refuses to read it.
     static Ref<Store> Open(const std::string& name);
 
     const Value& Get(const std::string& key) const; // none when absent
@@ -26,7 +26,7 @@ public:
     void Clear();
     std::vector<std::string> Keys() const;
 
-    /// Throws when the device refuses the write.
+    /// Throws when the device refuses the write. Costs no write when nothing has changed.
     void Flush();
 
     /// Writes every open store that holds changes; errors are logged. For the program's end and the
@@ -43,9 +43,9 @@ private:
     friend Ref<T> Make(Args&&... args);
     explicit Store(const std::string& name);
 
-    std::string name;
+    std::string path;
     Value::Map values;
-    bool changed = false;
+    size_t saved; // hash of what the file holds
 };
 
 } // namespace Runtime

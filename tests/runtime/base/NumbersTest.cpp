@@ -1,8 +1,8 @@
 #include "runtime/base/Numbers.h"
 
-#include <clocale>
 #include <cmath>
 #include <gtest/gtest.h>
+#include <limits>
 
 using namespace Runtime;
 

@@ -42,11 +42,9 @@ TEST(Xml, AbsentIsNotEmpty)
 
 TEST(Xml, RefusesWhatIsNotWellFormed)
 {
-    std::string deep;
+    std::string nested;
     for (int i = 0; i < 100000; i++)
-        deep += "<a>";
-    const std::string closed = deep + std::string(deep).replace(0, 0, "");
-    std::string nested = deep;
+        nested += "<a>";
     for (int i = 0; i < 100000; i++)
         nested += "</a>";
     const std::string cases[] = {

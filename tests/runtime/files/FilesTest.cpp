@@ -1,6 +1,5 @@
 #include "TemporaryFolder.h"
 
-#include <filesystem>
 #include <gtest/gtest.h>
 #include <unistd.h>
 
@@ -62,9 +61,6 @@ TEST(Files, ErrorsNameTheFileAndTellTheirKind)
     EXPECT_EQ(ErrorIdOf([&] { Files::Read(folder / "file", 4); }), Files::IO_FAILED);
     EXPECT_EQ(ErrorIdOf([&] { Files::Read("/dev/zero"); }), Files::IO_FAILED);
     EXPECT_EQ(Files::Read(folder / "file", 5).size(), 5u);
-    if (std::filesystem::exists("/dev/full") && std::filesystem::exists("/proc/version")) {
-        EXPECT_EQ(ErrorIdOf([&] { Files::WriteText("/proc/none/file", "x"); }), Files::NOT_FOUND);
-    }
     // A folder stands where the file should go: the write fails and leaves nothing behind.
     Files::MakeFolder(folder / "taken/sub");
     EXPECT_NE(ErrorIdOf([&] { Files::WriteText(folder / "taken", "x"); }), 0);

@@ -1,0 +1,242 @@
+#include "runtime/files/Archive.h"
+
+#include "runtime/files/OpenFile.h"
+
+#include <cerrno>
+#include <fcntl.h>
+#include <set>
+#include <sys/stat.h>
+#include <zip.h>
+
+namespace Runtime
+{
+
+namespace
+{
+
+constexpr time_t ENTRY_TIME = 1'600'000'000; // the same files give the same archive
+
+/// The library's error, closed with it.
+struct ZipError
+{
+    ZipError() { zip_error_init(&error); }
+    ~ZipError() { zip_error_fini(&error); }
+    [[noreturn]] void Throw(const std::string& what)
+    {
+        throw Error(what + ": " + zip_error_strerror(&error));
+    }
+
+    zip_error_t error;
+};
+
+/// The record behind the directory that only archives of more than 65,535 entries or 4 GB need. Without it
+/// the library cannot be made to list millions of entries.
+bool HasRecordOfHugeArchives(zip_source_t* source)
+{
+    constexpr std::string_view HUGE_MARK = "PK\x06\x07", END_MARK = "PK\x05\x06";
+    constexpr size_t HUGE_SIZE = 20, END_SIZE = 22, LONGEST_COMMENT = 65535;
+
+    zip_stat_t facts;
+    if (zip_source_stat(source, &facts) != 0 || zip_source_open(source) != 0)
+        return false; // opening the archive tells the fault
+    std::string tail(std::min<size_t>(facts.size, HUGE_SIZE + END_SIZE + LONGEST_COMMENT), '\0');
+    zip_source_seek(source, zip_int64_t(facts.size - tail.size()), SEEK_SET);
+    zip_source_read(source, tail.data(), tail.size());
+    zip_source_close(source);
+    for (size_t at = tail.find(HUGE_MARK); at != tail.npos; at = tail.find(HUGE_MARK, at + 1))
+        if (tail.compare(std::min(at + HUGE_SIZE, tail.size()), END_MARK.size(), END_MARK) == 0)
+            return true;
+    return false;
+}
+
+} // namespace
+
+Ref<Archive> Archive::Open(Bytes bytes)
+{
+    if (bytes.empty()) // a new archive to the library
+        throw Error("the archive is empty");
+    ZipError fault;
+    zip_source_t* source = zip_source_buffer_create(bytes.data(), bytes.size(), 0, &fault.error);
+    if (!source)
+        fault.Throw("the archive cannot be opened");
+    return Make<Archive>(source, std::move(bytes)); // a moved vector keeps its place in memory
+}
+
+Ref<Archive> Archive::OpenFile(const std::string& path)
+{
+    ZipError fault;
+    if (Files::Size(path) == 0)
+        throw Error(path + " is empty");
+    zip_source_t* source = zip_source_file_create(path.c_str(), 0, -1, &fault.error);
+    if (!source)
+        fault.Throw("cannot open " + path);
+    return Make<Archive>(source, Bytes());
+}
+
+Archive::Archive(zip_source* source, Bytes bytes)
+    : bytes(std::move(bytes))
+{
+    ZipError fault;
+    if (HasRecordOfHugeArchives(source)) {
+        zip_source_free(source);
+        throw Error("the archive is larger than any of ours");
+    }
+    archive = zip_open_from_source(source, ZIP_RDONLY, &fault.error);
+    if (!archive) {
+        zip_source_free(source);
+        fault.Throw("the archive is broken");
+    }
+    const zip_int64_t count = zip_get_num_entries(archive, 0);
+    for (zip_int64_t index = 0; index < count; index++) {
+        zip_stat_t facts;
+        Entry entry;
+        if (zip_stat_index(archive, zip_uint64_t(index), 0, &facts) == 0 && facts.valid & ZIP_STAT_NAME) {
+            entry.name = facts.name;
+            entry.size = facts.valid & ZIP_STAT_SIZE ? facts.size : 0;
+        }
+        entry.is_folder = !entry.name.empty() && entry.name.back() == '/';
+        entries.push_back(std::move(entry));
+    }
+}
+
+Archive::~Archive()
+{
+    if (archive)
+        zip_discard(archive);
+}
+
+int Archive::Find(const std::string& name) const
+{
+    for (size_t index = 0; index < entries.size(); index++)
+        if (entries[index].name == name)
+            return int(index);
+    return -1;
+}
+
+template <class Sink>
+void Archive::Unpack(int index, uint64_t limit, Sink&& sink)
+{
+    if (index < 0 || size_t(index) >= entries.size())
+        throw Error("the archive has no entry " + std::to_string(index));
+    const Entry& entry = entries[size_t(index)];
+    if (entry.size > limit)
+        throw Error("the archive's entry " + entry.name + " is too large");
+    const std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> file(
+        zip_fopen_index(archive, zip_uint64_t(index), 0), zip_fclose);
+    if (!file)
+        throw Error("the archive's entry " + entry.name + " cannot be read: " + zip_strerror(archive));
+
+    uint64_t size = 0;
+    char chunk[64 << 10];
+    for (;;) {
+        const zip_int64_t count = zip_fread(file.get(), chunk, sizeof(chunk));
+        if (count < 0)
+            throw Error("the archive's entry " + entry.name + " is broken: " + zip_file_strerror(file.get()));
+        size += uint64_t(count);
+        if (size > entry.size || (count == 0 && size < entry.size))
+            throw Error("the archive's entry " + entry.name + " lies about its size");
+        if (count == 0)
+            return;
+        sink(std::string_view(chunk, size_t(count)));
+    }
+}
+
+Bytes Archive::Read(int index, uint64_t limit)
+{
+    Bytes unpacked;
+    Unpack(index, limit,
+           [&](std::string_view part) { unpacked.insert(unpacked.end(), part.begin(), part.end()); });
+    return unpacked;
+}
+
+void Archive::CheckNames() const
+{
+    std::set<std::string_view> names;
+    for (size_t index = 0; index < entries.size(); index++) {
+        const Entry& entry = entries[index];
+        if (!Files::IsInside(entry.name))
+            throw Error("the archive's entry \"" + entry.name + "\" leads outside its folder");
+        if (!entry.is_folder && !names.insert(entry.name).second)
+            throw Error("the archive's entry " + entry.name + " comes twice");
+        zip_uint8_t system = 0;
+        zip_uint32_t attributes = 0;
+        zip_file_get_external_attributes(archive, index, 0, &system, &attributes);
+        const mode_t kind = attributes >> 16 & S_IFMT;
+        if (system == ZIP_OPSYS_UNIX && kind != 0 && kind != S_IFREG && kind != S_IFDIR)
+            throw Error("the archive's entry " + entry.name + " is a link or a device");
+    }
+}
+
+void Archive::Unpack(const std::string& folder, uint64_t limit)
+{
+    CheckNames();
+    uint64_t total = 0;
+    for (const Entry& entry : entries) {
+        if (entry.size > limit - total)
+            throw Error("the archive unpacks to more than " + std::to_string(limit) + " bytes");
+        total += entry.size;
+    }
+    if (total > Files::FreeSpace(folder))
+        Files::Fail("cannot unpack into", folder, ENOSPC);
+
+    const std::string fresh = folder + ".unpacking";
+    Files::Delete(fresh); // left over from a program that was killed
+    try {
+        Files::MakeFolder(fresh);
+        for (size_t index = 0; index < entries.size(); index++) {
+            const std::string path = Files::Join(fresh, entries[index].name);
+            Files::MakeFolder(path.substr(0, path.rfind('/')));
+            if (entries[index].is_folder)
+                continue;
+            Files::OpenFile file(path, O_WRONLY | O_CREAT | O_EXCL | O_NOFOLLOW);
+            Unpack(int(index), limit, [&](std::string_view part) { file.Append(part); });
+            file.Sync();
+        }
+        Files::Move(fresh, folder);
+    } catch (...) {
+        Files::Delete(fresh);
+        throw;
+    }
+}
+
+Bytes MakeArchive(const std::vector<std::pair<std::string, Bytes>>& files)
+{
+    ZipError fault;
+    zip_source_t* target = zip_source_buffer_create(nullptr, 0, 0, &fault.error);
+    zip_t* archive = target ? zip_open_from_source(target, ZIP_TRUNCATE, &fault.error) : nullptr;
+    if (!archive) {
+        zip_source_free(target);
+        fault.Throw("no archive could be made");
+    }
+    const std::unique_ptr<zip_source_t, void (*)(zip_source_t*)> kept(target, zip_source_free);
+    zip_source_keep(target);
+
+    const auto fail = [&](const std::string& what) {
+        const std::string reason = zip_strerror(archive);
+        zip_discard(archive);
+        throw Error(what + " cannot be put into an archive: " + reason);
+    };
+    for (const auto& [name, bytes] : files) {
+        zip_source_t* source = zip_source_buffer(archive, bytes.data(), bytes.size(), 0);
+        const zip_int64_t index = zip_file_add(archive, name.c_str(), source, ZIP_FL_ENC_UTF_8);
+        if (index < 0) {
+            zip_source_free(source);
+            fail(name);
+        }
+        zip_file_set_mtime(archive, zip_uint64_t(index), ENTRY_TIME, 0);
+    }
+    if (zip_close(archive) != 0)
+        fail("the files");
+
+    zip_stat_t facts;
+    if (zip_source_stat(target, &facts) != 0 || zip_source_open(target) != 0)
+        throw Error("an archive that was made cannot be read");
+    Bytes bytes(size_t(facts.size));
+    const zip_int64_t size = zip_source_read(target, bytes.data(), bytes.size());
+    zip_source_close(target);
+    if (size != zip_int64_t(bytes.size()))
+        throw Error("an archive that was made cannot be read");
+    return bytes;
+}
+
+} // namespace Runtime

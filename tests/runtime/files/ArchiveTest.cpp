@@ -1,0 +1,134 @@
+#include "runtime/files/Archive.h"
+
+#include "TemporaryFolder.h"
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+using namespace Runtime;
+
+namespace
+{
+
+Bytes BytesOf(std::string_view text)
+{
+    return {text.begin(), text.end()};
+}
+
+std::string MessageOf(const std::function<void()>& step)
+{
+    try {
+        step();
+    } catch (const Error& error) {
+        return error.Message();
+    }
+    return "";
+}
+
+/// Changes a number in the archive's central directory, `offset` bytes into its entry.
+Bytes WithEntryField(Bytes archive, size_t offset, uint64_t value, size_t size)
+{
+    const std::string text(archive.begin(), archive.end());
+    const size_t entry = text.find("PK\x01\x02");
+    for (size_t i = 0; i < size; i++)
+        archive[entry + offset + i] = uint8_t(value >> 8 * i);
+    return archive;
+}
+
+constexpr size_t MADE_BY = 5, UNPACKED_SIZE = 24, ATTRIBUTES = 38;
+
+} // namespace
+
+TEST(Archive, ListsAndReadsInItsOrder)
+{
+    const Bytes big(300000, 7);
+    const Bytes bytes = MakeArchive({{"z/ü b.txt", BytesOf("hello")}, {"a.bin", big}, {"empty", {}}});
+    EXPECT_EQ(bytes, MakeArchive({{"z/ü b.txt", BytesOf("hello")}, {"a.bin", big}, {"empty", {}}}));
+    EXPECT_LT(bytes.size(), 2000u);
+
+    const TemporaryFolder folder;
+    Files::Write(folder / "archive.zip", bytes);
+    for (const Ref<Archive>& archive : {Archive::Open(bytes), Archive::OpenFile(folder / "archive.zip")}) {
+        ASSERT_EQ(archive->Entries().size(), 3u);
+        EXPECT_EQ(archive->Entries()[0].name, "z/ü b.txt");
+        EXPECT_EQ(archive->Entries()[1].size, big.size());
+        EXPECT_EQ(archive->Find("a.bin"), 1);
+        EXPECT_EQ(archive->Find("none"), -1);
+        EXPECT_EQ(archive->Read(0), BytesOf("hello"));
+        EXPECT_EQ(archive->Read(1), big);
+        EXPECT_EQ(archive->Read(2), Bytes());
+        EXPECT_THROW(archive->Read(1, 1000), Error);
+        EXPECT_THROW(archive->Read(3), Error);
+        EXPECT_THROW(archive->Read(-1), Error);
+    }
+}
+
+TEST(Archive, BrokenBytesThrow)
+{
+    const Bytes good = MakeArchive({{"a", BytesOf("hello hello hello hello")}});
+    EXPECT_THROW(Archive::Open({}), Error);
+    EXPECT_THROW(Archive::Open(BytesOf("no archive at all, but long enough to hold an end record")), Error);
+    EXPECT_THROW(Archive::Open({good.begin(), good.end() - 4}), Error);
+    EXPECT_THROW(Archive::OpenFile("/none/such.zip"), Error);
+
+    // A record that could claim millions of entries.
+    Bytes huge = good;
+    const std::string record = std::string("PK\x06\x07") + std::string(16, '\0');
+    huge.insert(huge.end() - 22, record.begin(), record.end());
+    EXPECT_NE(MessageOf([&] { Archive::Open(huge); }).find("larger"), std::string::npos);
+
+    Bytes damaged = good;
+    damaged[33] ^= 0x55; // in the packed data
+    EXPECT_THROW(Archive::Open(damaged)->Read(0), Error);
+    for (const uint64_t lie : {0, 5, 24, 100'000'000})
+        EXPECT_THROW(Archive::Open(WithEntryField(good, UNPACKED_SIZE, lie, 4))->Read(0), Error) << lie;
+}
+
+TEST(Archive, UnpacksOverWhatIsThere)
+{
+    const TemporaryFolder folder;
+    const std::string target = folder / "deep/target";
+    Archive::Open(MakeArchive({{"a/b", BytesOf("1")}, {"c", BytesOf("2")}, {"folder/", {}}}))->Unpack(target);
+    EXPECT_TRUE(Files::IsFolder(target + "/folder"));
+
+    // What was a file becomes a folder, and a link is replaced, not followed.
+    Files::MakeFolder(folder / "outside");
+    ASSERT_EQ(symlink((folder / "outside").c_str(), (target + "/link").c_str()), 0);
+    Archive::Open(MakeArchive({{"a/new", BytesOf("3")}, {"c/d", BytesOf("4")}, {"link/e", BytesOf("5")}}))
+        ->Unpack(target);
+    EXPECT_EQ(Files::ReadText(target + "/a/b"), "1");
+    EXPECT_EQ(Files::ReadText(target + "/a/new"), "3");
+    EXPECT_EQ(Files::ReadText(target + "/c/d"), "4");
+    EXPECT_EQ(Files::ReadText(target + "/link/e"), "5");
+    EXPECT_TRUE(Files::List(folder / "outside").empty());
+    EXPECT_EQ(Files::List(folder / "deep").size(), 1u);
+}
+
+TEST(Archive, HostileArchivesLeaveNothingBehind)
+{
+    const Bytes text = BytesOf("hello hello hello hello hello");
+    const Bytes plain = MakeArchive({{"a", text}, {"b", text}});
+    Bytes twice = plain;
+    for (uint8_t& byte : twice)
+        if (byte == 'b')
+            byte = 'a';
+    Bytes second_broken = plain;
+    second_broken[std::string(plain.begin(), plain.end()).find("PK\x03\x04", 4) + 33] ^= 0x55;
+
+    const std::pair<Bytes, const char*> cases[] = {
+        {MakeArchive({{"fine", text}, {"../evil", text}}), "outside"},
+        {MakeArchive({{"fine", text}, {"/etc/evil", text}}), "outside"},
+        {MakeArchive({{"a\\..\\..\\evil", text}}), "outside"},
+        {twice, "twice"},
+        {WithEntryField(WithEntryField(plain, MADE_BY, 3, 1), ATTRIBUTES, 0120777u << 16, 4), "link"},
+        {WithEntryField(plain, UNPACKED_SIZE, 4'000'000'000, 4), "more than"},
+        {second_broken, "entry b"},
+        {MakeArchive({{"a", text}, {"a/b", text}}), "cannot"},
+    };
+    for (const auto& [bytes, reason] : cases) {
+        const TemporaryFolder folder;
+        const std::string message = MessageOf([&] { Archive::Open(bytes)->Unpack(folder / "target"); });
+        EXPECT_NE(message.find(reason), std::string::npos) << message << " has no " << reason;
+        EXPECT_TRUE(Files::List(folder.path).empty()) << reason;
+    }
+}
