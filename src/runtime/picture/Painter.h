@@ -18,20 +18,29 @@ struct MeshPoint
     float u, v; // pixels of the picture
 };
 
-/// Where one walk over the display list ends up: the screen, or a picture. Both show the same.
+/// Where one walk over the display list ends up: the screen, or a picture. Both show the same:
+///
+/// - A target pixel is covered when its centre lies inside the shape, left and top edges included.
+/// - Smooth pictures are filtered bilinearly over premultiplied colour; beyond the picture's edge its last
+///   pixels go on. Others show the pixel in which the centre lies.
+/// - A picture drawn at half its size or larger is read as it is. Smaller, it is read from the first halved
+///   copy (`PictureLevel`) of which no more than two pixels lie between neighbouring target pixels, on
+///   either axis. A pixel of a halved copy is the mean of four, premultiplied; an odd last column or row
+///   counts twice, so pixel n of the picture always lies at n / 2.
+/// - Colour transforms act on the straight colour that results, masks after them.
 class Painter
 {
 public:
     virtual ~Painter() = default;
 
     /// A part of a picture, placed with its top-left corner at the origin of the matrix. The colour transform
-    /// acts on the whole rectangle, transparent pixels included.
+    /// acts on the whole rectangle, transparent pixels included. As a mask the whole rectangle covers.
     virtual void DrawPicture(Picture& picture, const Rect& part, const Matrix& matrix,
                              const ColorTransform& colour, bool smooth) = 0;
-    /// Triangles over a picture, three indices each; only covered pixels are drawn.
+    /// Triangles over a picture, three indices each. Neighbours that share two corners leave no seam.
     virtual void DrawMesh(Picture& picture, const MeshPoint* points, int point_count, const uint16_t* indices,
                           int index_count, const Matrix& matrix, const ColorTransform& colour) = 0;
-    /// Vector art, sharp at the matrix's scale. The colour transform acts on what it covers.
+    /// Vector art, sharp at the matrix's scale. The colour transform acts on what it covers, however faintly.
     virtual void DrawArt(VectorArt& art, const Matrix& matrix, const ColorTransform& colour) = 0;
 
     /// Until `PopMask`, only what the mask object covers is drawn. Masks within masks narrow each other.
@@ -41,5 +50,8 @@ public:
     /// True while a mask's own shape is being drawn: everything then counts as opaque.
     virtual bool DrawsCoverage() const = 0;
 };
+
+/// How often a picture is halved before it is read through this matrix, from its pixels to the target's.
+int PictureLevel(const Matrix& matrix);
 
 } // namespace Runtime

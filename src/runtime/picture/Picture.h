@@ -15,13 +15,15 @@ class DisplayObject;
 
 /// A grid of 32-bit pixels, 0xAARRGGBB with straight colour, that any number of display objects can show. A
 /// pixel of alpha 0 or 1 keeps its exact red, green and blue. Reads outside give 0, writes outside are
-/// dropped and rectangles are clipped. What the screen shows follows every change at the next drawing.
+/// dropped. Rectangles are cut to whole pixels, toward zero, and clipped. What the screen shows follows every
+/// change at the next drawing.
 class Picture : public Object
 {
 public:
     static constexpr int MAX_SIDE = 8192;
 
-    /// Filled with one colour. Throws for a size below 1 or above `MAX_SIDE`, not-a-number included.
+    /// Filled with one colour. Fractions of the size are cut; below 1 and above `MAX_SIDE` it throws, and for
+    /// not-a-number.
     Picture(double width, double height, uint32_t argb = 0);
 
     int Width() const { return width; }
@@ -51,7 +53,8 @@ public:
     /// Each channel becomes (source x multiplier + own x (256 - multiplier)) / 256.
     void Merge(const Picture& source, const Rect& part, int x, int y, int red, int green, int blue,
                int alpha);
-    /// Multiplies the alpha by that of the mask, colour kept.
+    /// Multiplies the alpha by that of the mask, colour kept; fractions are cut, so repeated strokes end at
+    /// 0.
     void MultiplyAlpha(const Picture& mask, int x, int y);
     void Transform(const Rect& rect, const ColorTransform& colour);
 
@@ -63,7 +66,7 @@ public:
         bool smooth = true;
     };
     /// Draws an object with its children, masks and texts, shown or not. Its own place, scale, rotation and
-    /// alpha are not applied; the caller passes them.
+    /// alpha are not applied; the caller passes them. Pixels that nothing covers stay as they are.
     void Draw(DisplayObject& object, const DrawOptions& options);
     void Draw(DisplayObject& object, const Matrix& matrix = {});
 
@@ -72,6 +75,7 @@ public:
     Rect Find(uint32_t mask, uint32_t argb, bool equal = true) const;
 
     Ref<Picture> Clone() const;
+    /// A new picture of the rectangle's size; what lies outside this one is transparent.
     Ref<Picture> Part(const Rect& rect) const;
     /// Gives the memory back at once. Whoever shows the picture shows nothing from then on.
     void Free();
@@ -82,8 +86,8 @@ public:
     const uint32_t* Data() const { return pixels.data(); }
     uint32_t* Change(const Rect& rect);
 
-    Bytes EncodePng() const;
-    Bytes EncodeJpeg(int quality = 80) const; // 0 to 100
+    Bytes EncodePng() const;                  // every pixel exactly
+    Bytes EncodeJpeg(int quality = 80) const; // 0 to 100; the colour alone
 
     /// Decodes PNG, JPEG or GIF within the call; throws for anything else and for more than `MAX_SIDE` on a
     /// side.
@@ -111,9 +115,19 @@ private:
 
     bool IsInside(int x, int y) const
     {
-        return unsigned(x) < unsigned(width) && unsigned(y) < unsigned(height) && !pixels.empty();
+        return unsigned(x) < unsigned(width) && unsigned(y) < unsigned(height);
     }
-    void MarkChanged(int x, int y, int w, int h);
+    void MarkChanged(int x, int y, int w, int h)
+    {
+        if (x < changed.x || y < changed.y || x + w > changed.Right() || y + h > changed.Bottom())
+            GrowChanged({double(x), double(y), double(w), double(h)});
+    }
+    void GrowChanged(const Rect& rect);
+    /// Steps through the rows of a rectangle, alone or together with the rows of another picture.
+    template <class Step>
+    void ForRows(const Rect& rect, Step step);
+    template <class Step>
+    void ForRows(const Picture& source, const Rect& part, int x, int y, Step step);
 
     int width = 0;
     int height = 0;

@@ -1,0 +1,138 @@
+// Drawing into a picture, beside Cairo doing the same.
+
+#include "runtime/picture/Picture.h"
+#include "runtime/picture/PicturePainter.h"
+
+#include <benchmark/benchmark.h>
+#include <cairo.h>
+#include <cmath>
+
+using namespace Runtime;
+
+namespace
+{
+
+constexpr int WIDTH = 1366, HEIGHT = 768, SPRITES = 60, SIDE = 256;
+
+/// A disc with a soft edge on a transparent ground, as most sprites are.
+Ref<Picture> Sprite()
+{
+    const Ref<Picture> picture = Make<Picture>(SIDE, SIDE);
+    for (int y = 0; y < SIDE; y++)
+        for (int x = 0; x < SIDE; x++) {
+            const double inside = SIDE / 2 - 4 - std::hypot(x - SIDE / 2, y - SIDE / 2);
+            const uint32_t alpha = uint32_t(std::clamp(inside / 3, 0.0, 1.0) * 255);
+            if (alpha)
+                picture->SetPixel(x, y, alpha << 24 | uint32_t(x) << 16 | uint32_t(y) << 8 | 90);
+        }
+    return picture;
+}
+
+Ref<Picture> Background()
+{
+    const Ref<Picture> picture = Make<Picture>(1500, 900);
+    for (int y = 0; y < 900; y++)
+        for (int x = 0; x < 1500; x++)
+            picture->SetPixel(x, y, 0xFF000000 | uint32_t(x * y));
+    return picture;
+}
+
+Matrix BackgroundPlace()
+{
+    return {WIDTH / 1500.0, 0, 0, HEIGHT / 900.0, 0, 0};
+}
+
+Matrix SpritePlace(int index, int frame)
+{
+    Matrix matrix;
+    matrix.Translate(-SIDE / 2, -SIDE / 2).Rotate(index + frame * 0.02);
+    return matrix.Translate(100 + index % 10 * 130, 100 + index / 10 * 110);
+}
+
+void DrawSprites(benchmark::State& state)
+{
+    const Ref<Picture> sprite = Sprite(), background = Background(), target = Make<Picture>(WIDTH, HEIGHT);
+    int frame = 0;
+    for (auto _ : state) {
+        PicturePainter painter(*target, {0, 0, WIDTH, HEIGHT});
+        painter.DrawPicture(*background, background->Bounds(), BackgroundPlace(), {}, true);
+        for (int i = 0; i < SPRITES; i++)
+            painter.DrawPicture(*sprite, sprite->Bounds(), SpritePlace(i, frame), {}, true);
+        frame++;
+    }
+}
+BENCHMARK(DrawSprites)->Unit(benchmark::kMillisecond);
+
+/// The same pixels as Cairo wants them: premultiplied.
+cairo_surface_t* ToCairo(const Picture& picture)
+{
+    cairo_surface_t* surface =
+        cairo_image_surface_create(CAIRO_FORMAT_ARGB32, picture.Width(), picture.Height());
+    uint32_t* pixels = reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(surface));
+    for (int i = 0; i < picture.Width() * picture.Height(); i++) {
+        const uint32_t pixel = picture.Data()[i], alpha = pixel >> 24;
+        pixels[i] = alpha << 24 | (pixel >> 16 & 255) * alpha / 255 << 16 |
+                    (pixel >> 8 & 255) * alpha / 255 << 8 | (pixel & 255) * alpha / 255;
+    }
+    cairo_surface_mark_dirty(surface);
+    return surface;
+}
+
+void DrawSpritesWithCairo(benchmark::State& state)
+{
+    cairo_surface_t* sprite = ToCairo(*Sprite());
+    cairo_surface_t* background = ToCairo(*Background());
+    cairo_surface_t* target = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, WIDTH, HEIGHT);
+    cairo_t* context = cairo_create(target);
+    const auto draw = [&](cairo_surface_t* surface, const Matrix& place) {
+        const cairo_matrix_t matrix = {place.a, place.b, place.c, place.d, place.tx, place.ty};
+        cairo_set_matrix(context, &matrix);
+        cairo_set_source_surface(context, surface, 0, 0);
+        cairo_pattern_set_filter(cairo_get_source(context), CAIRO_FILTER_BILINEAR);
+        cairo_paint(context);
+    };
+    int frame = 0;
+    for (auto _ : state) {
+        draw(background, BackgroundPlace());
+        for (int i = 0; i < SPRITES; i++)
+            draw(sprite, SpritePlace(i, frame));
+        frame++;
+    }
+    cairo_destroy(context);
+    for (cairo_surface_t* surface : {sprite, background, target})
+        cairo_surface_destroy(surface);
+}
+BENCHMARK(DrawSpritesWithCairo)->Unit(benchmark::kMillisecond);
+
+/// What a painting game does with each of its layers in every frame.
+void CopyAlpha(benchmark::State& state)
+{
+    const Ref<Picture> layer = Make<Picture>(1024, 768, 0xFF336699),
+                       shape = Make<Picture>(1024, 768, 0x80000000);
+    for (auto _ : state)
+        layer->CopyChannel(*shape, shape->Bounds(), 0, 0, Picture::Channel::ALPHA, Picture::Channel::ALPHA);
+}
+BENCHMARK(CopyAlpha)->Unit(benchmark::kMicrosecond);
+
+void MergeLayers(benchmark::State& state)
+{
+    const Ref<Picture> layer = Make<Picture>(1024, 768, 0xFF336699),
+                       other = Make<Picture>(1024, 768, 0x80123456);
+    for (auto _ : state)
+        layer->Merge(*other, other->Bounds(), 0, 0, 255, 255, 255, 64);
+}
+BENCHMARK(MergeLayers)->Unit(benchmark::kMicrosecond);
+
+void EncodePng(benchmark::State& state)
+{
+    const Ref<Picture> photo = Make<Picture>(765, 768);
+    PicturePainter painter(*photo, {0, 0, 765, 768});
+    const Ref<Picture> sprite = Sprite();
+    for (int i = 0; i < SPRITES; i++)
+        painter.DrawPicture(*sprite, sprite->Bounds(), SpritePlace(i, 0), {}, true);
+    for (auto _ : state)
+        benchmark::DoNotOptimize(photo->EncodePng());
+}
+BENCHMARK(EncodePng)->Unit(benchmark::kMillisecond);
+
+} // namespace

@@ -1,0 +1,173 @@
+#include "Background.h"
+
+#include "Clock.h"
+
+#include <SDL_thread.h>
+#include <algorithm>
+#include <condition_variable>
+#include <deque>
+#include <exception>
+#include <memory>
+#include <mutex>
+#include <thread>
+#include <vector>
+
+namespace Runtime::Background
+{
+
+namespace
+{
+
+/// One piece of work on its way. Its functions are made and destroyed on the main thread, with all that they
+/// hold; a background thread only calls `work`.
+struct Task
+{
+    std::function<void()> work;
+    std::function<void()> done;
+    Ref<Object> keep;
+    std::exception_ptr failure;
+    bool finished = false;
+};
+
+class Pool
+{
+public:
+    ~Pool()
+    {
+        {
+            const std::lock_guard lock(mutex);
+            waiting.clear();
+            closing = true;
+        }
+        work_came.notify_all();
+        for (std::thread& thread : threads)
+            thread.join();
+    }
+
+    void Add(std::unique_ptr<Task> task)
+    {
+        if (!task->finished) {
+            const std::lock_guard lock(mutex);
+            waiting.push_back(task.get());
+            if (threads.size() < std::clamp(std::thread::hardware_concurrency(), 1u, MOST_THREADS))
+                threads.emplace_back(&Pool::Serve, this);
+            work_came.notify_one();
+        }
+        tasks.push_back(std::move(task));
+    }
+
+    /// What has finished, in the order in which it was started. Under the simulated clock nothing overtakes
+    /// work that was started before it.
+    std::vector<std::unique_ptr<Task>> TakeFinished()
+    {
+        const std::lock_guard lock(mutex);
+        const auto is_under_way = [](const auto& task) { return !task->finished; };
+        const auto end =
+            Clock::IsSimulated() ? std::find_if(tasks.begin(), tasks.end(), is_under_way) : tasks.end();
+        const auto rest = std::stable_partition(tasks.begin(), end, is_under_way);
+        std::vector<std::unique_ptr<Task>> finished(std::make_move_iterator(rest),
+                                                    std::make_move_iterator(end));
+        tasks.erase(rest, end);
+        return finished;
+    }
+
+    void Wait()
+    {
+        std::unique_lock lock(mutex);
+        work_ended.wait(lock, [&] {
+            return std::all_of(tasks.begin(), tasks.end(), [](const auto& task) { return task->finished; });
+        });
+    }
+
+    /// Work that no thread has taken up yet is never done.
+    void Drop()
+    {
+        {
+            const std::lock_guard lock(mutex);
+            for (Task* task : waiting)
+                task->finished = true;
+            waiting.clear();
+        }
+        Wait();
+        tasks.clear();
+    }
+
+    bool IsEmpty() const { return tasks.empty(); }
+
+private:
+    static constexpr unsigned MOST_THREADS = 4;
+
+    void Serve()
+    {
+        std::unique_lock lock(mutex);
+        for (;;) {
+            work_came.wait(lock, [&] { return closing || !waiting.empty(); });
+            if (closing)
+                break;
+            Task* task = waiting.front();
+            waiting.pop_front();
+            lock.unlock();
+            try {
+                task->work();
+            } catch (...) {
+                task->failure = std::current_exception();
+            }
+            lock.lock();
+            task->finished = true;
+            work_ended.notify_all();
+        }
+        SDL_TLSCleanup(); // SDL keeps the text of its last error for each thread
+    }
+
+    std::vector<std::unique_ptr<Task>> tasks; // of the main thread, but for `finished`
+    std::mutex mutex;
+    std::condition_variable work_came, work_ended;
+    std::deque<Task*> waiting;
+    std::vector<std::thread> threads;
+    bool closing = false;
+};
+
+Pool& GetPool()
+{
+    static Pool pool;
+    return pool;
+}
+
+} // namespace
+
+void Run(std::function<void()> work, std::function<void()> done, const Ref<Object>& keep)
+{
+    GetPool().Add(std::make_unique<Task>(Task{std::move(work), std::move(done), keep, nullptr, false}));
+}
+
+void Later(std::function<void()> done, const Ref<Object>& keep)
+{
+    GetPool().Add(std::make_unique<Task>(Task{nullptr, std::move(done), keep, nullptr, true}));
+}
+
+void Update()
+{
+    for (std::unique_ptr<Task>& task : GetPool().TakeFinished()) {
+        if (task->failure)
+            Guarded([&] { std::rethrow_exception(task->failure); });
+        Guarded(task->done);
+        task = nullptr; // lets go of its object before the next one reports
+    }
+}
+
+bool IsIdle()
+{
+    return GetPool().IsEmpty();
+}
+
+void WaitUntilIdle()
+{
+    GetPool().Wait();
+}
+
+void Reset()
+{
+    GetPool().Drop();
+}
+
+} // namespace Runtime::Background

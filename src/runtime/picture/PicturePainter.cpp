@@ -1,0 +1,280 @@
+#include "PicturePainter.h"
+
+#include "Picture.h"
+#include "PictureReader.h"
+#include "Pixels.h"
+#include "VectorArt.h"
+
+#include "runtime/display/DisplayObject.h"
+
+#include <limits>
+
+namespace Runtime
+{
+
+namespace
+{
+
+/// Pixels that are worked on at once.
+constexpr int CHUNK = 512;
+
+/// Corners are held to 1/256 of a pixel, so that rounding errors of a matrix move no edge.
+Point OnGrid(Point point)
+{
+    return {std::round(point.x * 256) / 256, std::round(point.y * 256) / 256};
+}
+
+/// The first pixel whose centre is not before an edge.
+int FirstCentre(double edge)
+{
+    return Area::Cut(std::ceil(edge - 0.5));
+}
+
+/// The pixels of a row whose centres lie inside a convex shape: the first, and the one after the last.
+std::pair<int, int> Covered(const Point* corners, int count, double centre)
+{
+    double left = std::numeric_limits<double>::infinity(), right = -left;
+    for (int i = 0; i < count; i++) {
+        // Always from the upper end to the lower one: two triangles place their common edge alike.
+        const Point* upper = &corners[i];
+        const Point* lower = &corners[(i + 1) % count];
+        if (upper->y > lower->y)
+            std::swap(upper, lower);
+        if (!(upper->y <= centre && centre < lower->y))
+            continue;
+        const double x = upper->x + (centre - upper->y) * ((lower->x - upper->x) / (lower->y - upper->y));
+        left = std::min(left, x);
+        right = std::max(right, x);
+    }
+    return {FirstCentre(left), FirstCentre(right)};
+}
+
+/// From the target to the picture's pixels, by three corners and where they lie.
+Matrix MeshMatrix(const MeshPoint* const corners[3], const Point places[3])
+{
+    const Point across = places[1] - places[0], down = places[2] - places[0];
+    const Matrix to_target = {across.x, across.y, down.x, down.y, places[0].x, places[0].y};
+    const MeshPoint &a = *corners[0], &b = *corners[1], &c = *corners[2];
+    return to_target.Inverted() * Matrix{b.u - a.u, b.v - a.v, c.u - a.u, c.v - a.v, a.u, a.v};
+}
+
+} // namespace
+
+/// A colour transform made ready for many pixels.
+class PicturePainter::Look
+{
+public:
+    /// With `covered_only`, transparent pixels stay transparent whatever the transform adds.
+    Look(const ColorTransform& colour, bool covered_only)
+        : covered_only(covered_only)
+    {
+        if (colour.IsPlain())
+            return;
+        if (colour.IsAlphaOnly() && colour.alpha_offset == 0 && colour.alpha <= 1) {
+            kind = Kind::FADE;
+            shares.fill(uint8_t(std::max(0.0, colour.alpha) * 255 + 0.5));
+            return;
+        }
+        kind = Kind::FULL;
+        for (uint32_t value = 0; value < 256; value++) {
+            const uint32_t result = colour.Apply(value * 0x01010101);
+            for (int channel = 0; channel < 4; channel++)
+                channels[channel][value] = result >> 8 * channel & 255;
+        }
+    }
+
+    bool IsPlain() const { return kind == Kind::PLAIN; }
+    bool IsInvisible() const { return kind == Kind::FADE && shares[0] == 0; }
+
+    /// Changes the pixels in place; true when they are premultiplied afterwards.
+    bool Apply(uint32_t* pixels, int count, bool premultiplied) const
+    {
+        if (kind == Kind::PLAIN)
+            return premultiplied;
+        if (kind == Kind::FADE) {
+            Pixels::Fade(pixels, count, shares.data(), premultiplied);
+            return premultiplied;
+        }
+        if (premultiplied)
+            Pixels::Unpremultiply(pixels, pixels, count);
+        for (int i = 0; i < count; i++) {
+            const uint32_t pixel = Pixels::Alpha(pixels[i]) ? pixels[i] : 0;
+            if (pixel == 0 && covered_only)
+                continue;
+            pixels[i] = uint32_t(channels[3][pixel >> 24]) << 24 |
+                        uint32_t(channels[2][pixel >> 16 & 255]) << 16 |
+                        uint32_t(channels[1][pixel >> 8 & 255]) << 8 | channels[0][pixel & 255];
+        }
+        return false;
+    }
+
+private:
+    enum class Kind
+    {
+        PLAIN,
+        FADE, // the alpha alone is multiplied
+        FULL
+    };
+    Kind kind = Kind::PLAIN;
+    bool covered_only;
+    std::array<uint8_t, CHUNK> shares;
+    uint8_t channels[4][256];
+};
+
+PicturePainter::PicturePainter(Picture& target, const Area& clip, bool smooth)
+    : target(target)
+    , clip(clip.Intersection({0, 0, target.Width(), target.Height()}))
+    , smooth(smooth)
+{
+}
+
+PicturePainter::~PicturePainter() = default;
+
+void PicturePainter::DrawPicture(Picture& picture, const Rect& part, const Matrix& matrix,
+                                 const ColorTransform& colour, bool smooth)
+{
+    Draw(picture, part, matrix, Look(colour, false), smooth, draws_coverage);
+}
+
+void PicturePainter::Draw(Picture& picture, const Rect& part, const Matrix& matrix, const Look& look,
+                          bool smooth, bool whole)
+{
+    const Rect shown = part.Intersection(picture.Bounds());
+    if (shown.IsEmpty() || clip.IsEmpty() || look.IsInvisible())
+        return;
+    if (&picture == &target) {
+        Draw(*picture.Clone(), part, matrix, look, smooth, whole);
+        return;
+    }
+    const Matrix placed = Matrix{1, 0, 0, 1, -part.x, -part.y} * matrix;
+    const Matrix to_picture = placed.Inverted();
+    Point corners[4] = {{shown.Left(), shown.Top()},
+                        {shown.Right(), shown.Top()},
+                        {shown.Right(), shown.Bottom()},
+                        {shown.Left(), shown.Bottom()}};
+    for (Point& corner : corners)
+        corner = OnGrid(placed.Apply(corner));
+    if (whole) {
+        FillPolygon(corners, 4, nullptr, look);
+        return;
+    }
+    PictureReader reader(picture, to_picture.Apply(clip.ToRect()).Intersection(shown),
+                         smooth && this->smooth);
+    reader.SetMatrix(to_picture);
+    FillPolygon(corners, 4, &reader, look);
+}
+
+void PicturePainter::DrawMesh(Picture& picture, const MeshPoint* points, int point_count,
+                              const uint16_t* indices, int index_count, const Matrix& matrix,
+                              const ColorTransform& colour)
+{
+    const Look look(colour, false);
+    if (picture.IsFreed() || clip.IsEmpty() || look.IsInvisible())
+        return;
+    if (&picture == &target) {
+        DrawMesh(*picture.Clone(), points, point_count, indices, index_count, matrix, colour);
+        return;
+    }
+    PictureReader reader(picture, picture.Bounds(), smooth);
+    for (int i = 0; i + 2 < index_count; i += 3) {
+        const MeshPoint* corners[3];
+        Point places[3];
+        for (int j = 0; j < 3; j++) {
+            if (indices[i + j] >= point_count)
+                throw Error("a mesh names a corner that it lacks");
+            corners[j] = points + indices[i + j];
+            places[j] = OnGrid(matrix.Apply(Point{corners[j]->x, corners[j]->y}));
+        }
+        reader.SetMatrix(MeshMatrix(corners, places));
+        FillPolygon(places, 3, draws_coverage ? nullptr : &reader, look);
+    }
+}
+
+void PicturePainter::DrawArt(VectorArt& art, const Matrix& matrix, const ColorTransform& colour)
+{
+    const double scale = std::max(matrix.ScaleX(), matrix.ScaleY());
+    if (!(scale > 0) || clip.IsEmpty())
+        return;
+    const VectorArt::Raster& raster = draws_coverage ? art.Coverage(1, scale) : art.At(1, scale);
+    if (raster.picture)
+        Draw(*raster.picture, raster.picture->Bounds(), raster.matrix * matrix, Look(colour, true), true,
+             false);
+}
+
+void PicturePainter::PushMask(DisplayObject& mask, const Matrix& matrix)
+{
+    const Area around = masks.empty() ? clip : masks.back().area;
+    Mask pushed = {Area::Around(matrix.Apply(mask.Bounds())).Intersection(around), {}};
+    const Area& area = pushed.area;
+    if (!area.IsEmpty()) {
+        const Ref<Picture> covered = Make<Picture>(area.width, area.height);
+        PicturePainter painter(*covered, {0, 0, area.width, area.height});
+        painter.draws_coverage = true;
+        mask.Paint(painter, matrix * Matrix{1, 0, 0, 1, -double(area.x), -double(area.y)}, {});
+
+        pushed.shares.resize(size_t(area.width) * area.height);
+        for (int y = 0; y < area.height; y++)
+            for (int x = 0; x < area.width; x++) {
+                const uint32_t alpha = Pixels::Alpha(covered->Pixel(x, y));
+                const uint32_t outer = masks.empty() ? 255 : *masks.back().At(area.x + x, area.y + y);
+                pushed.shares[size_t(y) * area.width + x] = uint8_t((alpha * outer + 127) / 255);
+            }
+    }
+    masks.push_back(std::move(pushed));
+}
+
+void PicturePainter::PopMask()
+{
+    masks.pop_back();
+}
+
+void PicturePainter::FillPolygon(const Point* corners, int count, const PictureReader* reader,
+                                 const Look& look)
+{
+    double top = corners[0].y, bottom = top, left = corners[0].x, right = left;
+    for (int i = 1; i < count; i++) {
+        top = std::min(top, corners[i].y);
+        bottom = std::max(bottom, corners[i].y);
+        left = std::min(left, corners[i].x);
+        right = std::max(right, corners[i].x);
+    }
+    const Area area = Area::Around({left, top, right - left, bottom - top})
+                          .Intersection(masks.empty() ? clip : masks.back().area);
+    if (area.IsEmpty())
+        return;
+    uint32_t* pixels = target.Change(area.ToRect());
+    for (int y = area.y; y < area.Bottom(); y++) {
+        const auto [first, end] = Covered(corners, count, y + 0.5);
+        for (int x = std::max(first, area.x); x < std::min(end, area.Right()); x += CHUNK)
+            FillRow(pixels, x, y, std::min({CHUNK, end - x, area.Right() - x}), reader, look);
+    }
+}
+
+void PicturePainter::FillRow(uint32_t* to, int x, int y, int count, const PictureReader* reader,
+                             const Look& look)
+{
+    uint32_t buffer[CHUNK];
+    const uint32_t* pixels = buffer;
+    bool premultiplied = false;
+    if (reader) {
+        pixels = reader->Read(x, y, count, buffer);
+        premultiplied = reader->IsPremultiplied();
+    } else {
+        std::fill_n(buffer, count, 0xFFFFFFFF);
+    }
+    if (!look.IsPlain() || !masks.empty()) {
+        if (pixels != buffer)
+            std::copy_n(pixels, count, buffer);
+        pixels = buffer;
+        premultiplied = look.Apply(buffer, count, premultiplied);
+        if (!masks.empty())
+            Pixels::Fade(buffer, count, masks.back().At(x, y), premultiplied);
+    }
+    to += size_t(y) * target.Width() + x;
+    if (premultiplied)
+        Pixels::BlendPremultiplied(pixels, to, count);
+    else
+        Pixels::Blend(pixels, to, count);
+}
+
+} // namespace Runtime

@@ -1,0 +1,209 @@
+#include "PictureReader.h"
+
+#include "Lanes.h"
+#include "Painter.h"
+#include "Picture.h"
+#include "Pixels.h"
+
+namespace Runtime
+{
+
+using Lanes::Pair;
+
+namespace
+{
+
+constexpr int MAX_LEVEL = 13; // `Picture::MAX_SIDE` halved to one pixel
+
+/// Less than this part of a pixel cannot be seen.
+constexpr double NOTICEABLE = 1.0 / 512;
+
+bool IsWhole(double value)
+{
+    return std::abs(value - std::round(value)) < NOTICEABLE;
+}
+
+int LevelOf(const Matrix& to_picture)
+{
+    const double step = std::max(to_picture.ScaleX(), to_picture.ScaleY());
+    int level = 0;
+    while (level < MAX_LEVEL && step > (2 + NOTICEABLE) * (1 << level))
+        level++;
+    return level;
+}
+
+/// Coordinates of pixels, with 32 bits behind the point.
+using Fixed = int64_t;
+constexpr double FIXED_ONE = 4294967296.0;
+
+Fixed ToFixed(double value)
+{
+    return Fixed(std::clamp(value, -1e8, 1e8) * FIXED_ONE);
+}
+
+/// The four colours around a place, mixed from top to bottom: the left column and the right one.
+Pair MixRows(const uint32_t* pixels, int stride, uint32_t down)
+{
+    const Pair upper = Lanes::Load(pixels), lower = Lanes::Load(pixels + stride);
+    return ((upper << 8) + (lower - upper) * uint16_t(down) + 128) >> 8;
+}
+
+} // namespace
+
+int PictureLevel(const Matrix& matrix)
+{
+    return LevelOf(matrix.Inverted());
+}
+
+PictureReader::PictureReader(const Picture& picture, const Rect& used, bool smooth)
+    : picture(picture)
+    , used(Area::Around(used).Intersection({0, 0, picture.Width(), picture.Height()}))
+    , smooth(smooth)
+{
+}
+
+void PictureReader::SetMatrix(const Matrix& matrix)
+{
+    to_picture = matrix;
+    direct = matrix.IsUpright() && std::abs(matrix.a - 1) * picture.Width() < NOTICEABLE &&
+             std::abs(matrix.d - 1) * picture.Height() < NOTICEABLE && IsWhole(matrix.tx) &&
+             IsWhole(matrix.ty);
+    premultiplied = smooth && !direct;
+    if (!premultiplied)
+        return;
+    const int index = LevelOf(matrix);
+    level = &GetLevel(index);
+    level_scale = 1.0 / (1 << index);
+}
+
+const PictureReader::Level& PictureReader::GetLevel(int index)
+{
+    if (levels.empty())
+        levels.resize(MAX_LEVEL + 1);
+    if (!levels[index].pixels)
+        FillLevel(levels[index], index);
+    return levels[index];
+}
+
+void PictureReader::FillLevel(Level& level, int index) const
+{
+    // One pixel more on every side than is used, where the picture has it, since neighbours are mixed in.
+    const auto halved = [&](int size) { return ((size - 1) >> index) + 1; };
+    const int left = std::max(0, (used.x >> index) - 1), top = std::max(0, (used.y >> index) - 1);
+    const int right = std::min(halved(picture.Width()), halved(used.Right()) + 1);
+    const int bottom = std::min(halved(picture.Height()), halved(used.Bottom()) + 1);
+    level.area = {left, top, right - left, bottom - top};
+    level.stride = level.area.width + 2;
+    level.pixels.reset(new uint32_t[size_t(level.stride) * (level.area.height + 2)]);
+
+    const auto premultiply = [&](int x, int y, int count, uint32_t* to) {
+        Pixels::Premultiply(picture.Data() + size_t(y) * picture.Width() + x, to, count);
+    };
+    std::vector<uint32_t> halves;
+    if (index > 0) {
+        const int first_row = top << index, first_column = left << index;
+        int width = std::min(right << index, picture.Width()) - first_column;
+        int height = std::min(bottom << index, picture.Height()) - first_row;
+        halves.resize(size_t(width) * height);
+        for (int y = 0; y < height; y++)
+            premultiply(first_column, first_row + y, width, &halves[size_t(y) * width]);
+        for (int step = 0; step < index; step++) {
+            const int half = (width + 1) / 2;
+            for (int y = 0; y < height; y += 2)
+                Pixels::Halve(&halves[size_t(y) * width],
+                              &halves[size_t(std::min(y + 1, height - 1)) * width], width,
+                              &halves[size_t(y / 2) * half]);
+            width = half;
+            height = (height + 1) / 2;
+        }
+    }
+    for (int y = 0; y < level.area.height; y++) {
+        uint32_t* row = level.Row(y);
+        if (index == 0)
+            premultiply(left, top + y, level.area.width, row);
+        else
+            std::copy_n(&halves[size_t(y) * level.area.width], level.area.width, row);
+        row[-1] = row[0];
+        row[level.area.width] = row[level.area.width - 1];
+    }
+    const size_t row_size = level.stride * sizeof(uint32_t);
+    std::memcpy(level.Row(-1) - 1, level.Row(0) - 1, row_size);
+    std::memcpy(level.Row(level.area.height) - 1, level.Row(level.area.height - 1) - 1, row_size);
+}
+
+const uint32_t* PictureReader::Read(int x, int y, int count, uint32_t* buffer) const
+{
+    if (direct) {
+        const int column = x + int(std::round(to_picture.tx)), row = y + int(std::round(to_picture.ty));
+        if (column >= 0 && row >= 0 && column + count <= picture.Width() && row < picture.Height())
+            return picture.Data() + size_t(row) * picture.Width() + column;
+    }
+    if (premultiplied)
+        ReadSmooth(x, y, count, buffer);
+    else
+        ReadNearest(x, y, count, buffer);
+    return buffer;
+}
+
+void PictureReader::ReadNearest(int x, int y, int count, uint32_t* buffer) const
+{
+    const Point start = to_picture.Apply(Point{x + 0.5, y + 0.5});
+    Fixed u = ToFixed(start.x), v = ToFixed(start.y);
+    const Fixed right = ToFixed(to_picture.a), down = ToFixed(to_picture.b);
+    const Fixed last_column = picture.Width() - 1, last_row = picture.Height() - 1;
+    for (int i = 0; i < count; i++, u += right, v += down) {
+        const Fixed column = std::clamp<Fixed>(u >> 32, 0, last_column);
+        const Fixed row = std::clamp<Fixed>(v >> 32, 0, last_row);
+        buffer[i] = picture.Data()[row * picture.Width() + column];
+    }
+}
+
+void PictureReader::ReadSmooth(int x, int y, int count, uint32_t* buffer) const
+{
+    // Places between the centres of the level's pixels, counted from its border; the fractions are rounded
+    // to 1/256.
+    const Point start = to_picture.Apply(Point{x + 0.5, y + 0.5}) * level_scale;
+    const double rounding = 0.5 / 256;
+    Fixed u = ToFixed(start.x + 0.5 - level->area.x + rounding);
+    Fixed v = ToFixed(start.y + 0.5 - level->area.y + rounding);
+    const Fixed right = ToFixed(to_picture.a * level_scale), down = ToFixed(to_picture.b * level_scale);
+    const Fixed max_u = ToFixed(level->area.width + 1) - 1, max_v = ToFixed(level->area.height + 1) - 1;
+    const int stride = level->stride;
+    const uint32_t* pixels = level->pixels.get();
+
+    const auto is_inside = [&](Fixed u, Fixed v) { return u >= 0 && v >= 0 && u <= max_u && v <= max_v; };
+    const auto read = [&](auto held) {
+        const auto columns = [&] {
+            const Fixed at_u = held(u, max_u), at_v = held(v, max_v);
+            u += right;
+            v += down;
+            return std::pair(MixRows(pixels + (at_v >> 32) * stride + (at_u >> 32), stride, at_v >> 24 & 255),
+                             uint16_t(at_u >> 24 & 255));
+        };
+        const auto two = [&] {
+            const auto [first, first_share] = columns();
+            const auto [second, second_share] = columns();
+            const Pair left = Lanes::Lefts(first, second), right = Lanes::Rights(first, second);
+            const Pair share = Lanes::Spread(first_share, second_share);
+            return Pair(((left << 8) + (right - left) * share + 128) >> 8);
+        };
+        int i = 0;
+        for (; i + 4 <= count; i += 4) {
+            const Pair first = two();
+            Lanes::Store(buffer + i, first, two());
+        }
+        if (i < count) {
+            uint32_t rest[4];
+            const Pair first = two();
+            Lanes::Store(rest, first, count - i > 2 ? two() : first);
+            std::copy(rest, rest + count - i, buffer + i);
+        }
+    };
+    // The places lie on a line: with both ends inside, all are. The last group may read up to three more.
+    if (is_inside(u, v) && is_inside(u + right * (count + 3), v + down * (count + 3)))
+        read([](Fixed value, Fixed) { return value; });
+    else
+        read([](Fixed value, Fixed max) { return std::clamp<Fixed>(value, 0, max); });
+}
+
+} // namespace Runtime

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstdint>
+
+/// Arithmetic on rows of pixels, 0xAARRGGBB. Painters filter premultiplied pixels; pictures hold straight
+/// ones.
+namespace Runtime::Pixels
+{
+
+inline uint32_t Alpha(uint32_t pixel)
+{
+    return pixel >> 24;
+}
+
+/// Straight to premultiplied colour. `to` may be `from`. True when every pixel is opaque.
+bool Premultiply(const uint32_t* from, uint32_t* to, int count);
+void Unpremultiply(const uint32_t* from, uint32_t* to, int count);
+
+/// Two rows of premultiplied pixels to one of half the length, rounded up. An odd last pixel counts twice;
+/// for an odd last row the caller gives it as both. `to` may be `upper`.
+void Halve(const uint32_t* upper, const uint32_t* lower, int count, uint32_t* to);
+
+/// Lays a row of straight or premultiplied pixels over a row of a picture. Where nothing covers it, the
+/// picture's pixel stays as it is.
+void Blend(const uint32_t* straight, uint32_t* to, int count);
+void BlendPremultiplied(const uint32_t* premultiplied, uint32_t* to, int count);
+
+/// Makes each pixel more transparent: by its own share, 0 to 255.
+void Fade(uint32_t* pixels, int count, const uint8_t* shares, bool premultiplied);
+
+} // namespace Runtime::Pixels
