@@ -228,7 +228,6 @@ void DisplayObject::SetAlpha(double value)
 
 void DisplayObject::SetVisible(bool value)
 {
-    placed_by_code = true;
     if (visible == value)
         return;
     visible = true;
@@ -242,6 +241,21 @@ void DisplayObject::SetColour(const ColorTransform& value)
         return;
     colour = value;
     MarkStage();
+}
+
+void DisplayObject::SetMotion(const Motion& value)
+{
+    if (!motion)
+        motion = std::make_unique<Motion>();
+    else if (motion->matrix == value.matrix && motion->alpha == value.alpha)
+        return;
+    *motion = value;
+    Moved();
+}
+
+Matrix DisplayObject::ShownMatrix() const
+{
+    return motion ? GetMatrix() * motion->matrix : GetMatrix();
 }
 
 double DisplayObject::Width() const
@@ -422,7 +436,7 @@ Matrix DisplayObject::MatrixUpTo(const DisplayObject* ancestor) const
 {
     Matrix result;
     for (const DisplayObject* object = this; object != ancestor; object = object->parent)
-        result.Concat(object->GetMatrix());
+        result.Concat(object->ShownMatrix());
     return result;
 }
 
@@ -492,9 +506,10 @@ bool DisplayObject::PassesMask(Point own)
 /// What takes the pointer at a point of the parent's coordinates: the object, one of its children or none.
 DisplayObject* DisplayObject::Pick(Point in_parent, bool whole)
 {
-    if (!visible || IsMask() || !(touchable || whole) || GetMatrix().Determinant() == 0)
+    const Matrix shown = ShownMatrix();
+    if (!visible || IsMask() || !(touchable || whole) || shown.Determinant() == 0)
         return nullptr;
-    const Point own = GetMatrix().Inverted().Apply(in_parent);
+    const Point own = shown.Inverted().Apply(in_parent);
     const Ref<DisplayObject> area = HitArea();
     if (area ? !area->HitsThrough(area->MatrixTo(this), own) : !Bounds().Contains(own))
         return nullptr;
@@ -522,15 +537,17 @@ void DisplayObject::Paint(Painter& painter, const Matrix& own, const ColorTransf
 
 void DisplayObject::PaintInParent(Painter& painter, const Matrix& in, const ColorTransform& with)
 {
-    if (!visible || IsMask() || GetMatrix().Determinant() == 0)
+    const Matrix shown = ShownMatrix();
+    if (!visible || IsMask() || shown.Determinant() == 0)
         return;
     ColorTransform look = with;
     if (!painter.DrawsCoverage()) {
-        look = colour.Then(ColorTransform::Alpha(std::clamp(alpha, 0.0, 1.0))).Then(with);
+        const double shown_alpha = motion ? alpha * motion->alpha : alpha;
+        look = colour.Then(ColorTransform::Alpha(std::clamp(shown_alpha, 0.0, 1.0))).Then(with);
         if (look.alpha <= 0 && look.alpha_offset <= 0)
             return;
     }
-    const Matrix own = GetMatrix() * in;
+    const Matrix own = shown * in;
     if (!mask) {
         Paint(painter, own, look);
         return;

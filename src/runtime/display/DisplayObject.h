@@ -159,8 +159,7 @@ protected:
     /// With `whole` the children are parts of one thing, whatever their own switches say.
     virtual DisplayObject* PickContent(Point own, bool whole);
 
-    /// True once code has written the transform, alpha, visibility or parent: a timeline then leaves it
-    /// alone.
+    /// True once code has written the transform, alpha or parent: a timeline then leaves them alone.
     bool placed_by_code = false;
 
 private:
@@ -168,6 +167,15 @@ private:
     friend class Clip;
     friend class Drawing;
     friend class Stage;
+
+    /// What a timeline lays over the object's own place and alpha, which stay as they are.
+    struct Motion
+    {
+        Matrix matrix;
+        double alpha = 1;
+    };
+    void SetMotion(const Motion& value);
+    Matrix ShownMatrix() const; // the motion included
 
     void Moved();
     void DropBounds();
@@ -202,6 +210,7 @@ private:
     Ref<DisplayObject> mask;
     std::vector<DisplayObject*> masked; // whose mask this object is
     Weak<DisplayObject> hit_area;
+    std::unique_ptr<Motion> motion;
     std::unique_ptr<Drawing> drawing;
     std::unique_ptr<PointerSignals> pointer;
 };
