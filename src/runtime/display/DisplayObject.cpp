@@ -186,22 +186,26 @@ void DisplayObject::SetMatrix(const Matrix& value)
         return;
     matrix = value;
     Moved();
-    if (value.a == old.a && value.b == old.b && value.c == old.c && value.d == old.d)
-        return;
+    if (value.a != old.a || value.b != old.b || value.c != old.c || value.d != old.d)
+        ReadMatrix();
+}
 
+/// Finds the scale, rotation and skew that make up the matrix.
+void DisplayObject::ReadMatrix()
+{
     skew = 0;
-    if (value.IsUpright()) {
-        scale_x = value.a;
-        scale_y = value.d;
+    if (matrix.IsUpright()) {
+        scale_x = matrix.a;
+        scale_y = matrix.d;
         rotation = 0;
         return;
     }
     // An object that is mirrored across stays so, since a matrix can be read in two ways.
     const double side = scale_x < 0 ? -1 : 1;
-    scale_x = side * value.ScaleX();
-    scale_y = value.ScaleY();
-    const double down = std::atan2(-value.c, value.d);
-    const double across = scale_x == 0 ? down : std::atan2(side * value.b, side * value.a);
+    scale_x = side * matrix.ScaleX();
+    scale_y = matrix.ScaleY();
+    const double down = std::atan2(-matrix.c, matrix.d);
+    const double across = scale_x == 0 ? down : std::atan2(side * matrix.b, side * matrix.a);
     rotation = ToDegrees(across);
     if (scale_y == 0)
         return;

@@ -90,14 +90,14 @@ public:
     Point FromStage(Point stage) const;
     Matrix MatrixToStage() const; // to the root above it, on the stage or not
 
-    /// Hit tests go by what lies there, on the stage or off it; being hidden or transparent changes nothing.
-    /// Stage point against the upright bounding box on the stage:
+    // Hit tests, on the stage or off it. Visibility and alpha don't matter to them.
+    /// Stage point against the upright bounding box on the stage.
     bool HitsBox(Point stage) const;
-    /// Stage point against its shape: pixels that are not quite transparent and covered vector areas, inside
-    /// the masks.
-    bool HitsShape(Point stage);
     /// Both objects' upright boxes on the stage.
     bool HitsBox(const DisplayObject& other) const;
+    /// Stage point against the shape: pixels that are not quite transparent and covered vector areas, inside
+    /// their masks.
+    bool HitsShape(Point stage);
 
     /// What code has drawn onto the object, beneath its children.
     Drawing& GetDrawing();
@@ -177,6 +177,7 @@ private:
     void SetMotion(const Motion& value);
     Matrix ShownMatrix() const; // the motion included
 
+    void ReadMatrix();
     void Moved();
     void DropBounds();
     bool IsSeen(bool through_mask = false) const;
