@@ -23,9 +23,14 @@ struct TextFormat
     uint32_t colour = 0; // 0xRRGGBB
     bool bold = false;
     Align align = Align::LEFT;
+
+    friend bool operator==(const TextFormat&, const TextFormat&) = default;
 };
 
-/// Text in a box, to show or to type into. `Text` gives back exactly what was set.
+/// Text to show or to type into: in a box, or as large as itself. `Text` gives back exactly what was set.
+///
+/// A text too large for its box is drawn smaller until it fits, down to half its size; what is still too long
+/// ends in "...". Only a field that is typed into or scrolled keeps its size and is cut off at its box.
 class TextField : public DisplayObject
 {
 public:
@@ -39,10 +44,10 @@ public:
     void SetFormat(const TextFormat& value); // of the whole text
     void SetColour(uint32_t rgb);
     using DisplayObject::SetColour;
-    /// Colours some characters until the text is set anew.
+    /// Colours some characters until the text or its format changes.
     void SetRangeColour(int first, int count, uint32_t rgb);
 
-    /// Sets the box, not the scale. A field without a box is as large as its text.
+    /// Sets the box, not the scale. Where the box has no width or height the text gives it.
     void SetWidth(double value) override;
     void SetHeight(double value) override;
     void SetBox(double width, double height);
@@ -51,8 +56,9 @@ public:
     void SetBackground(bool shown, uint32_t rgb = 0xFFFFFF);
     uint32_t BackgroundColour() const { return background_colour; }
 
-    double TextWidth() const; // of the text itself
+    double TextWidth() const; // of the text itself, at its full size
     double TextHeight() const;
+    /// From now on the box shows the last lines.
     void ScrollToEnd();
 
     /// An input field takes the focus when it is touched and what is typed while it has it.
@@ -77,20 +83,22 @@ private:
     {
         int first, count;
         uint32_t colour;
+
+        friend bool operator==(const RangeColour&, const RangeColour&) = default;
     };
 
-    Art& GetArt() const;
-    void TextChanged();
+    const Ref<Art>& GetArt() const;
+    void Changed();
 
     std::string text;
     TextFormat format;
     std::vector<RangeColour> ranges;
-    double box_width = 0, box_height = 0; // 0: as large as the text
-    double scroll = 0;
-    bool wrap = false, input = false, multiline = false, focused = false;
+    double box_width = 0, box_height = 0;
+    bool wrap = false, at_end = false;
+    bool input = false, multiline = false, focused = false;
     bool border = false, background = false;
     uint32_t border_colour = 0, background_colour = 0xFFFFFF;
-    mutable Ref<Art> art;
+    mutable Ref<Art> art; // none after a change
 };
 
 } // namespace Runtime

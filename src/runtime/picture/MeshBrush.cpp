@@ -1,0 +1,193 @@
+#include "MeshBrush.h"
+
+#include "runtime/picture/Picture.h"
+
+namespace Runtime
+{
+
+namespace
+{
+
+const size_t MAX_POINTS = 65000;
+const double OVERLAP = 1.0 / 16; // pixels of a round end under its line, so that no gap is left
+
+/// White discs of growing size, and a corner that fades toward two sides, in one picture.
+class Tips
+{
+public:
+    static const Tips& Get()
+    {
+        static const Tips& tips = *new Tips; // never destroyed: the screen goes first
+        return tips;
+    }
+
+    struct Disc
+    {
+        double diameter;
+        float centre_x, centre_y, half; // of its place in the picture
+    };
+    /// The smallest one that is no smaller.
+    const Disc& Find(double diameter) const
+    {
+        const double step = std::ceil(std::log2(std::max(diameter, 1.0)) * STEPS - 1e-6);
+        return discs[size_t(std::min(step, double(COUNT - 1)))];
+    }
+
+    Ref<Picture> picture;
+    /// Where the corner has faded, and how far it is from there to full white on either axis.
+    static constexpr float CORNER = 0.5f;
+
+private:
+    static constexpr int STEPS = 4; // for each doubling
+    static constexpr int COUNT = 6 * STEPS + 1;
+    static constexpr int WIDTH = 256;
+
+    Tips()
+        : picture(Make<Picture>(WIDTH, 152))
+    {
+        for (int y = 1; y < 3; ++y)
+            for (int x = 1; x < 3; ++x)
+                picture->SetPixel(x, y, 0xFFFFFFFF);
+        int left = 4, top = 0, row = 0;
+        for (int i = COUNT - 1; i >= 0; --i) {
+            const double diameter = std::exp2(double(i) / STEPS);
+            const int cell = int(std::ceil(diameter)) + 2;
+            if (left + cell > WIDTH) {
+                left = 0;
+                top += row;
+                row = 0;
+            }
+            Draw(left, top, cell, diameter / 2);
+            discs[size_t(i)] = {diameter, float(left + cell / 2.0), float(top + cell / 2.0),
+                                float(cell / 2.0)};
+            left += cell;
+            row = std::max(row, cell);
+        }
+    }
+
+    void Draw(int left, int top, int cell, double radius)
+    {
+        for (int y = 0; y < cell; ++y)
+            for (int x = 0; x < cell; ++x) {
+                const double distance = std::hypot(x + 0.5 - cell / 2.0, y + 0.5 - cell / 2.0);
+                const double covered = std::clamp(radius + 0.5 - distance, 0.0, 1.0);
+                if (const uint32_t alpha = uint32_t(covered * 255 + 0.5))
+                    picture->SetPixel(left + x, top + y, alpha << 24 | 0xFFFFFF);
+            }
+    }
+
+    std::array<Disc, COUNT> discs;
+};
+
+double Cross(Point a, Point b)
+{
+    return a.x * b.y - a.y * b.x;
+}
+
+/// One axis of a box: places in shares of the side, and how far the edge has faded in there.
+struct Fade
+{
+    int count = 0;
+    std::array<double, 4> places;
+    std::array<float, 4> texels;
+
+    Fade(double size, bool hard_start, bool hard_end) // in pixels
+    {
+        const float none = Tips::CORNER, full = none + float(std::min(size, 1.0));
+        if (hard_start) {
+            Add(0, full);
+        } else {
+            Add(-0.5 / size, none);
+            Add(std::min(0.5, size - 0.5) / size, full);
+        }
+        if (hard_end) {
+            Add(1, full);
+        } else {
+            Add(std::max(0.5, size - 0.5) / size, full);
+            Add(1 + 0.5 / size, none);
+        }
+    }
+
+private:
+    void Add(double place, float texel)
+    {
+        places[size_t(count)] = place;
+        texels[size_t(count++)] = texel;
+    }
+};
+
+} // namespace
+
+MeshBrush::MeshBrush(Painter& painter, const ColorTransform& colour)
+    : painter(painter)
+    , outer(colour)
+    , colour(colour)
+{
+}
+
+void MeshBrush::SetColour(uint32_t rgb, double alpha)
+{
+    ColorTransform own;
+    own.red = (rgb >> 16 & 255) / 255.0;
+    own.green = (rgb >> 8 & 255) / 255.0;
+    own.blue = (rgb & 255) / 255.0;
+    own.alpha = alpha;
+    own = own.Then(outer);
+    if (own == colour)
+        return;
+    Flush();
+    colour = own;
+}
+
+void MeshBrush::Box(Point corner, Point along, Point across, bool joins_start, bool joins_end)
+{
+    const double area = std::abs(Cross(along, across));
+    if (!(area > 1e-6))
+        return;
+    const Fade columns(area / across.Length(), joins_start, joins_end);
+    const Fade rows(area / along.Length(), false, false);
+    for (size_t y = 0; y < size_t(rows.count); ++y)
+        for (size_t x = 0; x < size_t(columns.count); ++x) {
+            const Point place = corner + along * columns.places[x] + across * rows.places[y];
+            points.push_back({float(place.x), float(place.y), columns.texels[x], rows.texels[y]});
+        }
+    Connect(columns.count, rows.count);
+}
+
+void MeshBrush::RoundEnd(Point end, Point along, Point across)
+{
+    const Tips::Disc& disc = Tips::Get().Find(2 * std::max(along.Length(), across.Length()));
+    const double reach = 2 * disc.half / disc.diameter;
+    const double overlap = OVERLAP / disc.half;
+    for (const double side : {-1.0, 1.0})
+        for (const double ahead : {-overlap, 1.0}) {
+            const Point place = end + along * (reach * ahead) + across * (reach * side);
+            points.push_back({float(place.x), float(place.y), disc.centre_x + float(ahead) * disc.half,
+                              disc.centre_y + float(side) * disc.half});
+        }
+    Connect(2, 2);
+}
+
+void MeshBrush::Connect(int columns, int rows)
+{
+    const int first = int(points.size()) - columns * rows;
+    for (int y = 0; y + 1 < rows; ++y)
+        for (int x = 0; x + 1 < columns; ++x) {
+            const int a = first + y * columns + x, b = a + columns;
+            for (int corner : {a, a + 1, b, a + 1, b + 1, b})
+                indices.push_back(uint16_t(corner));
+        }
+    if (points.size() > MAX_POINTS)
+        Flush();
+}
+
+void MeshBrush::Flush()
+{
+    if (!points.empty())
+        painter.DrawMesh(*Tips::Get().picture, points.data(), int(points.size()), indices.data(),
+                         int(indices.size()), {}, colour);
+    points.clear();
+    indices.clear();
+}
+
+} // namespace Runtime

@@ -1,0 +1,132 @@
+#include "runtime/picture/VectorArt.h"
+
+#include <cairo.h>
+
+namespace Runtime
+{
+
+namespace
+{
+
+const int MARGIN = 1;          // transparent pixels around a raster, so that its edges are smooth when scaled
+const size_t MAX_RASTERS = 3;  // of one kind, each for a device scale of its own: the screen, pictures
+const int HIT_SIZE = 256;      // pixels along the longer side of the coverage that hit tests read, at least
+const uint32_t HIT_ALPHA = 10; // what is fainter counts as empty
+
+// Cairo's premultiplied pixels as straight colour. True when any of them is covered.
+bool CopyStraight(const uint8_t* from, int stride, uint32_t* to, int width, int height)
+{
+    uint32_t any = 0;
+    for (int y = 0; y < height; ++y, from += stride) {
+        const uint32_t* row = reinterpret_cast<const uint32_t*>(from);
+        for (int x = 0; x < width; ++x) {
+            uint32_t pixel = row[x];
+            const uint32_t alpha = pixel >> 24;
+            if (alpha != 0 && alpha != 255) {
+                const auto straight = [=](int shift) {
+                    const uint32_t channel = ((pixel >> shift & 255) * 255 + alpha / 2) / alpha;
+                    return std::min(channel, 255u) << shift;
+                };
+                pixel = alpha << 24 | straight(16) | straight(8) | straight(0);
+            }
+            any |= alpha;
+            *to++ = alpha ? pixel : 0;
+        }
+    }
+    return any != 0;
+}
+
+double StepAbove(double scale)
+{
+    if (!(scale > 0) || !std::isfinite(scale))
+        return 1;
+    return std::exp2(std::clamp(std::ceil(std::log2(scale) - 1e-6), -10.0, 10.0));
+}
+
+} // namespace
+
+const VectorArt::Raster& VectorArt::At(double scale, double device_scale)
+{
+    return Find(normal, scale, device_scale, false);
+}
+
+const VectorArt::Raster& VectorArt::Coverage(double scale, double device_scale)
+{
+    return Find(covered, scale, device_scale, true);
+}
+
+const VectorArt::Raster& VectorArt::Find(std::vector<Kept>& rasters, double scale, double device_scale,
+                                         bool coverage)
+{
+    const double wanted = StepAbove(scale) * (device_scale > 0 ? device_scale : 1) * Fineness();
+    // Those of one device scale differ by powers of two; the largest of them serves all.
+    const auto is_akin = [=](const Kept& kept) {
+        const double steps = std::log2(kept.scale / wanted);
+        return std::abs(steps - std::round(steps)) < 1e-6;
+    };
+    auto found = std::find_if(rasters.begin(), rasters.end(), is_akin);
+    if (found == rasters.end() || found->scale < wanted * (1 - 1e-6)) {
+        Kept made{wanted, Rasterise(wanted, coverage)};
+        if (found == rasters.end() && rasters.size() == MAX_RASTERS)
+            --found;
+        if (found != rasters.end())
+            rasters.erase(found);
+        found = rasters.insert(rasters.end(), std::move(made));
+    }
+    std::rotate(rasters.begin(), found, found + 1);
+    return rasters.front().raster;
+}
+
+VectorArt::Raster VectorArt::Rasterise(double scale, bool coverage)
+{
+    const Rect bounds = Bounds();
+    if (bounds.IsEmpty())
+        return {};
+    const double longest = std::max(bounds.width, bounds.height);
+    scale = std::min({scale, (Picture::MAX_SIDE - 2 * MARGIN - 2) / longest,
+                      std::sqrt(MAX_PIXELS / (bounds.width * bounds.height))});
+
+    const double left = std::floor(bounds.Left() * scale) - MARGIN;
+    const double top = std::floor(bounds.Top() * scale) - MARGIN;
+    const int width = int(std::ceil(bounds.Right() * scale) + MARGIN - left);
+    const int height = int(std::ceil(bounds.Bottom() * scale) + MARGIN - top);
+
+    cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height);
+    cairo_t* context = cairo_create(surface);
+    cairo_translate(context, -left, -top);
+    cairo_scale(context, scale, scale);
+    Render(context, coverage);
+    cairo_surface_flush(surface);
+
+    Raster raster;
+    if (const uint8_t* data = cairo_image_surface_get_data(surface)) {
+        const Ref<Picture> picture = Make<Picture>(width, height);
+        if (CopyStraight(data, cairo_image_surface_get_stride(surface), picture->Change(picture->Bounds()),
+                         width, height))
+            raster.picture = picture;
+    }
+    raster.matrix = Matrix{1 / scale, 0, 0, 1 / scale, left / scale, top / scale};
+    cairo_destroy(context);
+    cairo_surface_destroy(surface);
+    return raster;
+}
+
+bool VectorArt::Covers(Point point)
+{
+    const Rect bounds = Bounds();
+    if (!bounds.Contains(point))
+        return false;
+    const Raster& raster = Coverage(HIT_SIZE / std::max(bounds.width, bounds.height));
+    if (!raster.picture)
+        return false;
+    const Point pixel = raster.matrix.Inverted().Apply(point);
+    return raster.picture->Pixel(int(pixel.x), int(pixel.y)) >> 24 >= HIT_ALPHA;
+}
+
+void VectorArt::Invalidate()
+{
+    normal.clear();
+    covered.clear();
+}
+
+} // namespace Runtime
