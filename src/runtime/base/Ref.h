@@ -13,11 +13,11 @@ namespace Runtime
 
 class Object;
 
-/// Where weak links find out whether their object is still there.
+/// Where weak links find out whether their object is still there. The object itself counts as a link.
 struct WeakAnchor
 {
     Object* object = nullptr;
-    uint32_t links = 0;
+    uint32_t links = 1;
 };
 
 /// Base of everything that is shared. The count lives in the object and stands at one while the constructors
@@ -179,7 +179,7 @@ public:
     }
     ~Weak()
     {
-        if (anchor && --anchor->links == 0 && !anchor->object)
+        if (anchor && --anchor->links == 0)
             delete anchor;
     }
 
@@ -218,7 +218,7 @@ Ref<T> Make(Args&&... args)
 inline WeakAnchor* Object::Anchor() noexcept
 {
     if (!anchor)
-        anchor = new WeakAnchor{this, 0};
+        anchor = new WeakAnchor{this};
     return anchor;
 }
 
@@ -227,7 +227,7 @@ inline Object::~Object()
     if (!anchor)
         return;
     anchor->object = nullptr;
-    if (anchor->links == 0)
+    if (--anchor->links == 0)
         delete anchor;
 }
 

@@ -195,6 +195,14 @@ std::string Xml::Attribute(std::string_view name, std::string_view fallback) con
     return std::string(fallback);
 }
 
+std::vector<std::string> Xml::AttributeNames() const
+{
+    std::vector<std::string> names;
+    for (const pugi::xml_attribute& attribute : Node().attributes())
+        names.push_back(attribute.name());
+    return names;
+}
+
 void Xml::SetText(std::string_view text)
 {
     pugi::xml_node changed = NodeToChange();
@@ -215,6 +223,11 @@ void Xml::SetAttribute(const std::string& name, std::string_view value)
     if (!attribute)
         attribute = changed.append_attribute(name.c_str());
     attribute.set_value(std::string(value).c_str());
+}
+
+void Xml::RemoveAttribute(const std::string& name)
+{
+    NodeToChange().remove_attribute(name.c_str());
 }
 
 Xml Xml::Add(const std::string& name, std::string_view text)

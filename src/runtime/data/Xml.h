@@ -49,11 +49,13 @@ public:
 
     bool HasAttribute(std::string_view name) const;
     std::string Attribute(std::string_view name, std::string_view fallback = "") const;
+    std::vector<std::string> AttributeNames() const;
 
     /// Changing a document. Whoever holds an element sees the change; an element that was taken out stays
     /// readable for those who hold it. Changing an absent element throws.
     void SetText(std::string_view text); // in place of all that it holds
     void SetAttribute(const std::string& name, std::string_view value);
+    void RemoveAttribute(const std::string& name);
     Xml Add(const std::string& name, std::string_view text = "");
     void Add(const Xml& element);  // a copy of it with all it holds
     void Remove(const Xml& child); // does nothing for one that is not its child

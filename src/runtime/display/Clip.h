@@ -9,6 +9,10 @@
 namespace Runtime
 {
 
+struct Element;
+struct Motion;
+struct Placing;
+
 /// A container with a timeline. Frames count from 1. A new clip plays from frame 1, one frame a beat, on the
 /// stage or off it, shown or hidden, and goes on at frame 1 after its last frame unless something stops it.
 ///
@@ -54,10 +58,11 @@ public:
     /// The label on exactly this frame; "" when it has none.
     const std::string& FrameLabel() const;
 
-    /// Stops the clip whenever it arrives at that frame, by playing or by a jump. Playing from the frame on
-    /// which it rests leaves it.
+    /// Stops the clip whenever it arrives at that frame, by playing or by a jump, and now if it is there.
+    /// Playing from the frame on which it rests leaves it.
     void AddStop(int frame);
-    /// Calls whenever the clip arrives at that frame, after its stops and children.
+    /// Calls whenever the clip arrives at that frame, after its stops and children, and after all other clips
+    /// have moved on in the same beat.
     void AddFrameAction(int frame, const Callback<>& action);
 
     const std::string& SymbolName() const { return art.Name(); }
@@ -71,12 +76,33 @@ protected:
 
 private:
     struct Playback;
+    struct Birth;
 
-    void Arrive(int frame);
+    int FrameOf(const std::string& label) const; // 0 when there is none
+    Playback& GetPlayback();
+    void TakePlace();
+    void BuildFirstFrame();
+    void StartMoving();
+    void GoTo(int target);
+    void Settle(int target);
+    void Arrive(int target);
+    bool HasStop(int at) const;
+    void CallActions(int at);
+
+    void ShowFrame();
+    void Enter(size_t element, int index);
+    void Leave(size_t element);
+    void Tween(size_t element);
+    void JoinMasks(size_t element);
+    int IndexFor(size_t element) const;
+    static Ref<DisplayObject> NewChild(const Element& element, const Placing& placing);
+    static void Place(DisplayObject& object, const Element& element, const Placing& placing);
+    DisplayObject::Motion MotionOf(const DisplayObject& object, const Runtime::Motion& motion) const;
 
     Symbol art;
     int frame = 1;
     bool playing = true;
+    bool moving = false; // on the list of clips that the beat moves on
     std::unique_ptr<Playback> playback;
 };
 

@@ -12,6 +12,7 @@ Container::~Container()
     // Freed or not, the children live on with whoever else holds them.
     for (const Ref<DisplayObject>& child : children) {
         child->parent = nullptr;
+        child->motion = nullptr;
         child->SetOnStage(false);
     }
 }
@@ -78,6 +79,7 @@ void Container::RemoveAll()
     for (const Ref<DisplayObject>& child : gone) {
         child->MarkStage();
         child->parent = nullptr;
+        child->motion = nullptr;
         child->placed_by_code = true;
     }
     DropBounds();
@@ -92,6 +94,7 @@ Ref<DisplayObject> Container::Take(size_t index)
     child->MarkStage();
     children.erase(children.begin() + index);
     child->parent = nullptr;
+    child->motion = nullptr;
     DropBounds();
     return child;
 }
@@ -153,7 +156,7 @@ Rect Container::ContentBounds() const
 {
     Rect bounds;
     for (const Ref<DisplayObject>& child : children)
-        bounds = bounds.Union(child->BoundsThrough(child->GetMatrix()));
+        bounds = bounds.Union(child->BoundsThrough(child->ShownMatrix()));
     return bounds;
 }
 
@@ -166,7 +169,7 @@ Rect Container::BoundsThrough(const Matrix& matrix) const
     if (drawing)
         bounds = matrix.Apply(drawing->Bounds());
     for (const Ref<DisplayObject>& child : children)
-        bounds = bounds.Union(child->BoundsThrough(child->GetMatrix() * matrix));
+        bounds = bounds.Union(child->BoundsThrough(child->ShownMatrix() * matrix));
     return bounds;
 }
 
@@ -179,7 +182,7 @@ void Container::PaintContent(Painter& painter, const Matrix& matrix, const Color
 bool Container::ContentHits(Point point)
 {
     return std::any_of(children.rbegin(), children.rend(), [point](const Ref<DisplayObject>& child) {
-        return !child->IsMask() && child->HitsThrough(child->GetMatrix(), point);
+        return !child->IsMask() && child->HitsThrough(child->ShownMatrix(), point);
     });
 }
 

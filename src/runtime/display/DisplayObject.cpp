@@ -186,22 +186,26 @@ void DisplayObject::SetMatrix(const Matrix& value)
         return;
     matrix = value;
     Moved();
-    if (value.a == old.a && value.b == old.b && value.c == old.c && value.d == old.d)
-        return;
+    if (value.a != old.a || value.b != old.b || value.c != old.c || value.d != old.d)
+        ReadMatrix();
+}
 
+/// Finds the scale, rotation and skew that make up the matrix.
+void DisplayObject::ReadMatrix()
+{
     skew = 0;
-    if (value.IsUpright()) {
-        scale_x = value.a;
-        scale_y = value.d;
+    if (matrix.IsUpright()) {
+        scale_x = matrix.a;
+        scale_y = matrix.d;
         rotation = 0;
         return;
     }
     // An object that is mirrored across stays so, since a matrix can be read in two ways.
     const double side = scale_x < 0 ? -1 : 1;
-    scale_x = side * value.ScaleX();
-    scale_y = value.ScaleY();
-    const double down = std::atan2(-value.c, value.d);
-    const double across = scale_x == 0 ? down : std::atan2(side * value.b, side * value.a);
+    scale_x = side * matrix.ScaleX();
+    scale_y = matrix.ScaleY();
+    const double down = std::atan2(-matrix.c, matrix.d);
+    const double across = scale_x == 0 ? down : std::atan2(side * matrix.b, side * matrix.a);
     rotation = ToDegrees(across);
     if (scale_y == 0)
         return;
@@ -228,7 +232,6 @@ void DisplayObject::SetAlpha(double value)
 
 void DisplayObject::SetVisible(bool value)
 {
-    placed_by_code = true;
     if (visible == value)
         return;
     visible = true;
@@ -242,6 +245,21 @@ void DisplayObject::SetColour(const ColorTransform& value)
         return;
     colour = value;
     MarkStage();
+}
+
+void DisplayObject::SetMotion(const Motion& value)
+{
+    if (!motion)
+        motion = std::make_unique<Motion>();
+    else if (motion->matrix == value.matrix && motion->alpha == value.alpha)
+        return;
+    *motion = value;
+    Moved();
+}
+
+Matrix DisplayObject::ShownMatrix() const
+{
+    return motion ? GetMatrix() * motion->matrix : GetMatrix();
 }
 
 double DisplayObject::Width() const
@@ -422,7 +440,7 @@ Matrix DisplayObject::MatrixUpTo(const DisplayObject* ancestor) const
 {
     Matrix result;
     for (const DisplayObject* object = this; object != ancestor; object = object->parent)
-        result.Concat(object->GetMatrix());
+        result.Concat(object->ShownMatrix());
     return result;
 }
 
@@ -492,9 +510,10 @@ bool DisplayObject::PassesMask(Point own)
 /// What takes the pointer at a point of the parent's coordinates: the object, one of its children or none.
 DisplayObject* DisplayObject::Pick(Point in_parent, bool whole)
 {
-    if (!visible || IsMask() || !(touchable || whole) || GetMatrix().Determinant() == 0)
+    const Matrix shown = ShownMatrix();
+    if (!visible || IsMask() || !(touchable || whole) || shown.Determinant() == 0)
         return nullptr;
-    const Point own = GetMatrix().Inverted().Apply(in_parent);
+    const Point own = shown.Inverted().Apply(in_parent);
     const Ref<DisplayObject> area = HitArea();
     if (area ? !area->HitsThrough(area->MatrixTo(this), own) : !Bounds().Contains(own))
         return nullptr;
@@ -522,15 +541,17 @@ void DisplayObject::Paint(Painter& painter, const Matrix& own, const ColorTransf
 
 void DisplayObject::PaintInParent(Painter& painter, const Matrix& in, const ColorTransform& with)
 {
-    if (!visible || IsMask() || GetMatrix().Determinant() == 0)
+    const Matrix shown = ShownMatrix();
+    if (!visible || IsMask() || shown.Determinant() == 0)
         return;
     ColorTransform look = with;
     if (!painter.DrawsCoverage()) {
-        look = colour.Then(ColorTransform::Alpha(std::clamp(alpha, 0.0, 1.0))).Then(with);
+        const double shown_alpha = motion ? alpha * motion->alpha : alpha;
+        look = colour.Then(ColorTransform::Alpha(std::clamp(shown_alpha, 0.0, 1.0))).Then(with);
         if (look.alpha <= 0 && look.alpha_offset <= 0)
             return;
     }
-    const Matrix own = GetMatrix() * in;
+    const Matrix own = shown * in;
     if (!mask) {
         Paint(painter, own, look);
         return;

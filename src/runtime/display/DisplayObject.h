@@ -90,14 +90,14 @@ public:
     Point FromStage(Point stage) const;
     Matrix MatrixToStage() const; // to the root above it, on the stage or not
 
-    /// Hit tests go by what lies there, on the stage or off it; being hidden or transparent changes nothing.
-    /// Stage point against the upright bounding box on the stage:
+    // Hit tests, on the stage or off it. Visibility and alpha don't matter to them.
+    /// Stage point against the upright bounding box on the stage.
     bool HitsBox(Point stage) const;
-    /// Stage point against its shape: pixels that are not quite transparent and covered vector areas, inside
-    /// the masks.
-    bool HitsShape(Point stage);
     /// Both objects' upright boxes on the stage.
     bool HitsBox(const DisplayObject& other) const;
+    /// Stage point against the shape: pixels that are not quite transparent and covered vector areas, inside
+    /// their masks.
+    bool HitsShape(Point stage);
 
     /// What code has drawn onto the object, beneath its children.
     Drawing& GetDrawing();
@@ -159,8 +159,7 @@ protected:
     /// With `whole` the children are parts of one thing, whatever their own switches say.
     virtual DisplayObject* PickContent(Point own, bool whole);
 
-    /// True once code has written the transform, alpha, visibility or parent: a timeline then leaves it
-    /// alone.
+    /// True once code has written the transform, alpha or parent: a timeline then leaves them alone.
     bool placed_by_code = false;
 
 private:
@@ -169,6 +168,16 @@ private:
     friend class Drawing;
     friend class Stage;
 
+    /// What a timeline lays over the object's own place and alpha, which stay as they are.
+    struct Motion
+    {
+        Matrix matrix;
+        double alpha = 1;
+    };
+    void SetMotion(const Motion& value);
+    Matrix ShownMatrix() const; // the motion included
+
+    void ReadMatrix();
     void Moved();
     void DropBounds();
     bool IsSeen(bool through_mask = false) const;
@@ -202,6 +211,7 @@ private:
     Ref<DisplayObject> mask;
     std::vector<DisplayObject*> masked; // whose mask this object is
     Weak<DisplayObject> hit_area;
+    std::unique_ptr<Motion> motion;
     std::unique_ptr<Drawing> drawing;
     std::unique_ptr<PointerSignals> pointer;
 };

@@ -53,6 +53,9 @@ TEST(Ref, CountsAndLetsGo)
     }
     EXPECT_EQ(freed, 1);
     EXPECT_FALSE(weak.Lock());
+
+    Make<Node>(&freed); // the only weak link to it is its own
+    EXPECT_EQ(freed, 2);
 }
 
 TEST(Ref, NoneThrowsInsteadOfCrashing)

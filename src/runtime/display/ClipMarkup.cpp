@@ -1,0 +1,285 @@
+#include "runtime/display/ClipMarkup.h"
+
+#include "runtime/base/Numbers.h"
+#include "runtime/base/Text.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+namespace Runtime
+{
+
+namespace
+{
+
+using Words = std::vector<std::string_view>;
+
+const Words SHAPES = {"g", "svg", "path", "rect", "circle", "ellipse", "line", "defs", "polyline", "polygon"};
+
+/// A shape or icon with one of these is a child of its own.
+const Words OWN = {"name", "hidden", "motion", "from", "to", "scale", "rotation", "skew", "alpha", "tint"};
+
+const Words PAINTS = {"fill", "stroke", "stop-color", "flood-color", "color"};
+
+constexpr int ICON_BOX = 32;
+
+bool Holds(const Words& names, std::string_view name)
+{
+    return std::find(names.begin(), names.end(), name) != names.end();
+}
+
+bool IsIcon(const Xml& element)
+{
+    return element.Name() == "use" && element.HasAttribute("icon");
+}
+
+/// The attributes that say where a shape lies: they are its place when it is a child of its own.
+std::pair<std::string, std::string> PlaceOf(const Xml& shape)
+{
+    const std::string kind = shape.Name();
+    return kind == "circle" || kind == "ellipse" ? std::pair("cx", "cy") : std::pair("x", "y");
+}
+
+bool IsOwnChild(const Xml& drawn)
+{
+    const std::string kind = drawn.Name();
+    const bool has_svg_place = Holds({"rect", "svg", "use"}, kind);
+    const std::vector<std::string> names = drawn.AttributeNames();
+    return drawn.Child("key") || std::any_of(names.begin(), names.end(), [&](const std::string& name) {
+               return Holds(OWN, name) || (!has_svg_place && (name == "x" || name == "y")) ||
+                      (name == "mask" && !Text::StartsWith(drawn.Attribute(name), "url("));
+           });
+}
+
+} // namespace
+
+ClipMarkup::ClipMarkup(IconSource icons)
+    : icons(std::move(icons))
+{
+}
+
+void ClipMarkup::AddPalette(const Xml& file)
+{
+    for (const Xml& palette : file.Children("palette")) {
+        for (const std::string& name : palette.AttributeNames())
+            colours[name] = palette.Attribute(name);
+        for (const Xml& element : palette.Children()) {
+            if (element.Name() == "look")
+                looks[element.Attribute("name")] = element;
+            else if (element.Name() == "motion")
+                AddCopy(element, plain);
+            else
+                gradients[element.Attribute("id")] = element;
+        }
+    }
+}
+
+void ClipMarkup::AddClips(const Xml& file, const PictureSource& source)
+{
+    pictures = source;
+    for (const Xml& element : file.Children()) {
+        if (element.Name() == "palette")
+            continue;
+        try {
+            AddCopy(element, plain);
+        } catch (const Error& error) {
+            throw Error("ClipError", element.Attribute("name") + ": " + error.Message());
+        }
+    }
+}
+
+std::optional<uint32_t> ClipMarkup::ReadColour(const std::string& text)
+{
+    if (text == "white")
+        return 0xFFFFFF;
+    if (text == "black")
+        return 0;
+    if ((text.size() != 4 && text.size() != 7) || text[0] != '#')
+        return std::nullopt;
+    uint32_t colour = 0;
+    for (const char c : std::string_view(text).substr(1)) {
+        const int digit = Text::HexDigit(c);
+        if (digit < 0)
+            return std::nullopt;
+        colour = colour << 4 | uint32_t(digit);
+        if (text.size() == 4)
+            colour = colour << 4 | uint32_t(digit);
+    }
+    return colour;
+}
+
+std::string ClipMarkup::NamedColour(const std::string& text) const
+{
+    const size_t end = std::min(text.find(' '), text.size());
+    const auto colour = colours.find(text.substr(0, end));
+    return colour == colours.end() ? text : colour->second + text.substr(end);
+}
+
+/// Gives an element the attributes of its look that it doesn't have itself.
+void ClipMarkup::ApplyLook(Xml element) const
+{
+    const std::string name = element.Attribute("look");
+    if (name.empty())
+        return;
+    const auto look = looks.find(name);
+    if (look == looks.end())
+        throw Error("there is no look " + name);
+    element.RemoveAttribute("look");
+    for (const std::string& attribute : look->second.AttributeNames())
+        if (attribute != "name" && !element.HasAttribute(attribute))
+            element.SetAttribute(attribute, look->second.Attribute(attribute));
+}
+
+// Elements
+
+void ClipMarkup::AddContents(const Xml& from, Xml to)
+{
+    std::string together;
+    const auto add_shape = [&] {
+        if (!together.empty())
+            to.Add("shape", WithGradients(std::exchange(together, "")));
+    };
+    for (const Xml& element : from.Children()) {
+        if (element.Name() == "shape")
+            throw Error("there is no element <shape>"); // the reader's word
+        ApplyLook(element);
+        const bool is_drawn = IsIcon(element) || Holds(SHAPES, element.Name());
+        if (is_drawn && !IsOwnChild(element)) {
+            together += Svg(element);
+            continue;
+        }
+        if (element.Name() != "key") // keys belong to what surrounds them
+            add_shape();
+        if (is_drawn)
+            AddShape(element, to);
+        else
+            AddCopy(element, to);
+    }
+    add_shape();
+}
+
+void ClipMarkup::AddCopy(const Xml& from, Xml& to)
+{
+    Xml copy = to.Add(from.Name(), from.Text());
+    for (const std::string& name : from.AttributeNames()) {
+        const std::string value = from.Attribute(name);
+        if (name == "colour" || name == "tint") {
+            copy.SetAttribute(name, NamedColour(value));
+        } else if (name == "picture") {
+            if (!pictures)
+                throw Error("the picture " + value + " is there only when the file is packed");
+            copy.SetAttribute(name, std::to_string(pictures(value)));
+        } else {
+            copy.SetAttribute(name, value);
+        }
+    }
+    AddContents(from, copy);
+}
+
+/// A shape or icon as a child of its own.
+void ClipMarkup::AddShape(const Xml& drawn, Xml& to)
+{
+    Xml inner = drawn.Copy();
+    Xml shape = to.Add("shape");
+    const auto move = [&](const std::string& name, const std::string& as) {
+        if (inner.HasAttribute(name))
+            shape.SetAttribute(as, as == "tint" ? NamedColour(inner.Attribute(name)) : inner.Attribute(name));
+        inner.RemoveAttribute(name);
+    };
+    for (const std::string& name : inner.AttributeNames())
+        if (Holds(OWN, name) || (name == "mask" && !Text::StartsWith(inner.Attribute(name), "url(")))
+            move(name, name);
+    if (!inner.HasAttribute("transform")) { // which would act on the place too
+        const auto [x, y] = PlaceOf(inner);
+        move(x, "x");
+        move(y, "y");
+    }
+    std::vector<Xml> keys = inner.Children("key");
+    for (const Xml& key : keys)
+        inner.Remove(key);
+    shape.SetText(WithGradients(Svg(inner)));
+    for (const Xml& key : keys)
+        AddCopy(key, shape);
+}
+
+// SVG
+
+std::string ClipMarkup::Svg(Xml drawn)
+{
+    if (IsIcon(drawn))
+        return Icon(drawn);
+    MakePlainSvg(drawn);
+    const std::string text = drawn.ToText();
+    return drawn.Name() == "svg" ? "<g>" + text + "</g>" : text; // a part, not the whole document
+}
+
+std::string ClipMarkup::Icon(const Xml& use) const
+{
+    const std::string name = use.Attribute("icon");
+    for (const std::string& attribute : use.AttributeNames())
+        if (!Holds({"icon", "size", "x", "y"}, attribute))
+            throw Error("an icon knows no " + attribute);
+    if (!icons)
+        throw Error("the icon " + name + " is there only when the file is packed");
+    const std::string markup = icons(name);
+    if (markup.empty())
+        throw Error("there is no icon " + name);
+    const double size = Numbers::WholeReal(use.Attribute("size"));
+    const double x = Numbers::WholeReal(use.Attribute("x")), y = Numbers::WholeReal(use.Attribute("y"));
+    if (!(size > 0) || !std::isfinite(size + x + y))
+        throw Error("the icon " + name + " needs a size and a place in numbers");
+    return "<g transform=\"translate(" + Numbers::ToText(x - size / 2) + " " + Numbers::ToText(y - size / 2) +
+           ") scale(" + Numbers::ToText(size / ICON_BOX) + ")\">" + markup + "</g>";
+}
+
+/// Replaces what only clip files know, and drops what editors keep for themselves.
+void ClipMarkup::MakePlainSvg(Xml element)
+{
+    ApplyLook(element);
+    for (const std::string& name : element.AttributeNames()) {
+        std::string value = element.Attribute(name);
+        if (name == "xlink:href")
+            element.SetAttribute("href", value);
+        if (name.find(':') != std::string::npos) {
+            element.RemoveAttribute(name);
+            continue;
+        }
+        if (Holds(PAINTS, name)) {
+            if (gradients.count(value))
+                value = "url(#" + value + ")";
+            else
+                value = NamedColour(value);
+            element.SetAttribute(name, value);
+        }
+        if (const size_t link = value.find("url(#"); link != std::string::npos)
+            used_gradients.insert(value.substr(link + 5, value.find(')', link) - link - 5));
+        else if (name == "href" && Text::StartsWith(value, "#"))
+            used_gradients.insert(value.substr(1));
+    }
+    for (const Xml& child : element.Children()) {
+        if (child.Name().find(':') == std::string::npos)
+            MakePlainSvg(child);
+        else
+            element.Remove(child);
+    }
+}
+
+/// Puts the gradients that a piece of SVG uses before it.
+std::string ClipMarkup::WithGradients(const std::string& svg)
+{
+    std::string definitions;
+    std::set<std::string> done;
+    while (!used_gradients.empty()) { // one may go by another
+        const std::string id = *used_gradients.begin();
+        used_gradients.erase(used_gradients.begin());
+        const auto gradient = gradients.find(id);
+        if (gradient == gradients.end() || !done.insert(id).second)
+            continue; // the drawing has its own
+        MakePlainSvg(gradient->second);
+        definitions += gradient->second.ToText();
+    }
+    return definitions.empty() ? svg : "<defs>" + definitions + "</defs>" + svg;
+}
+
+} // namespace Runtime

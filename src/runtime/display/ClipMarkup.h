@@ -1,0 +1,53 @@
+#pragma once
+
+#include "runtime/data/Xml.h"
+#include "runtime/display/ClipPacker.h"
+
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <set>
+#include <string>
+
+namespace Runtime
+{
+
+/// Makes clip files as people write them (docs/clips.md) plain for the reader: names of the palette become
+/// colours, looks become attributes, and shapes and icons that stand together become one piece of SVG.
+class ClipMarkup
+{
+public:
+    explicit ClipMarkup(IconSource icons = {});
+
+    /// Gives the number under which the reader finds the picture of a file.
+    using PictureSource = std::function<int(const std::string& file)>;
+
+    /// The palettes of all files come first, since the files share them.
+    void AddPalette(const Xml& file);
+    void AddClips(const Xml& file, const PictureSource& pictures = {});
+    const Xml& Plain() const { return plain; }
+
+    static std::optional<uint32_t> ReadColour(const std::string& text); // "#fc0", "#ffcc00", "white", "black"
+
+private:
+    void AddContents(const Xml& from, Xml to);
+    void AddCopy(const Xml& from, Xml& to);
+    void AddShape(const Xml& drawn, Xml& to);
+
+    void ApplyLook(Xml element) const;
+    std::string NamedColour(const std::string& text) const; // with an amount after it for a tint
+    std::string Svg(Xml drawn);
+    std::string Icon(const Xml& use) const;
+    void MakePlainSvg(Xml element);
+    std::string WithGradients(const std::string& svg);
+
+    IconSource icons;
+    PictureSource pictures;
+    std::map<std::string, std::string> colours;
+    std::map<std::string, Xml> gradients;
+    std::map<std::string, Xml> looks;
+    std::set<std::string> used_gradients; // by the piece of SVG that is being written
+    Xml plain = Xml::New("clips");
+};
+
+} // namespace Runtime
