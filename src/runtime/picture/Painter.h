@@ -38,6 +38,7 @@ public:
     virtual void DrawPicture(Picture& picture, const Rect& part, const Matrix& matrix,
                              const ColorTransform& colour, bool smooth) = 0;
     /// Triangles over a picture, three indices each. Neighbours that share two corners leave no seam.
+    /// As a mask they cover as much as the picture's pixels do.
     virtual void DrawMesh(Picture& picture, const MeshPoint* points, int point_count, const uint16_t* indices,
                           int index_count, const Matrix& matrix, const ColorTransform& colour) = 0;
     /// Vector art, sharp at the matrix's scale. The colour transform acts on what it covers, however faintly.

@@ -186,7 +186,7 @@ void PicturePainter::DrawMesh(Picture& picture, const MeshPoint* points, int poi
             places[j] = OnGrid(matrix.Apply(Point{corners[j]->x, corners[j]->y}));
         }
         reader.SetMatrix(MeshMatrix(corners, places));
-        FillPolygon(places, 3, draws_coverage ? nullptr : &reader, look);
+        FillPolygon(places, 3, &reader, look);
     }
 }
 

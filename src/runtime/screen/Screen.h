@@ -37,6 +37,8 @@ public:
     void* Window() const; // SDL_Window, for native views
 
 private:
+    Point Origin() const;
+
     struct State;
     std::unique_ptr<State> state;
 };

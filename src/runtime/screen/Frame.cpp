@@ -1,0 +1,207 @@
+#include "Frame.h"
+
+#include <SDL_opengles2.h>
+#include <algorithm>
+#include <cstddef>
+
+namespace Runtime
+{
+
+namespace
+{
+
+bool Holds(const Area& outer, const Area& inner)
+{
+    return inner.x >= outer.x && inner.y >= outer.y && inner.Right() <= outer.Right() &&
+           inner.Bottom() <= outer.Bottom();
+}
+
+bool IsSame(const Area& a, const Area& b)
+{
+    return a.x == b.x && a.y == b.y && a.width == b.width && a.height == b.height;
+}
+
+Area Around(const Area& a, const Area& b)
+{
+    if (a.IsEmpty() || b.IsEmpty())
+        return a.IsEmpty() ? b : a;
+    const int x = std::min(a.x, b.x), y = std::min(a.y, b.y);
+    return {x, y, std::max(a.Right(), b.Right()) - x, std::max(a.Bottom(), b.Bottom()) - y};
+}
+
+/// A colour transform's results can't be drawn together with those of a plain one.
+bool CanShare(unsigned steps, unsigned others)
+{
+    return steps == others || !((steps | others) & Shader::TRANSFORMED);
+}
+
+void SetAttribute(Shader::Attribute attribute, int size, size_t offset)
+{
+    glEnableVertexAttribArray(attribute);
+    glVertexAttribPointer(attribute, size, GL_FLOAT, GL_FALSE, sizeof(Corner),
+                          reinterpret_cast<const void*>(offset));
+}
+
+} // namespace
+
+void Frame::Begin(int new_width, int new_height)
+{
+    if (width != new_width || height != new_height) {
+        for (const std::unique_ptr<Sheet>& sheet : sheets)
+            sheet->target.Free();
+        sheets.clear();
+    }
+    width = new_width;
+    height = new_height;
+    corners.clear();
+    masks.clear();
+    sketches.clear();
+    sketches.emplace_back();
+    openings = {{{0, 0, width, height}, -1}};
+    for (const std::unique_ptr<Sheet>& sheet : sheets) {
+        sheet->room = Shelves(width, height);
+        sheet->depth = 0;
+        sheet->batches.clear();
+    }
+}
+
+void Frame::Add(const Brush& brush, const Corner* added, int count, const Area& touched, bool fills_it)
+{
+    Sketch& sketch = sketches.back();
+    const Narrowed& opening = openings.back();
+    sketch.is_box = sketch.batches.empty() && fills_it;
+    sketch.touched = Around(sketch.touched, touched.Intersection(opening.area));
+    if (opening.mask >= 0)
+        sketch.depth = std::max(sketch.depth, masks[opening.mask].sheet->depth);
+
+    const bool needs_clip = !Holds(opening.area, touched);
+    const int first = int(corners.size());
+    corners.insert(corners.end(), added, added + count);
+    if (!sketch.batches.empty()) {
+        Batch& last = sketch.batches.back();
+        const bool is_clipped_alike =
+            IsSame(last.clip, opening.area) || (!needs_clip && Holds(last.clip, touched));
+        if (last.brush.texture == brush.texture && last.brush.smooth == brush.smooth &&
+            last.brush.opaque == brush.opaque && CanShare(last.brush.steps, brush.steps) &&
+            last.mask == opening.mask && is_clipped_alike && last.first + last.count == first) {
+            last.brush.steps |= brush.steps;
+            last.count += count;
+            return;
+        }
+    }
+    const Area clip = needs_clip ? opening.area : openings.front().area;
+    sketch.batches.push_back({brush, clip, opening.mask, first, count});
+}
+
+void Frame::BeginMask()
+{
+    sketches.emplace_back();
+}
+
+void Frame::EndMask()
+{
+    Sketch sketch = std::move(sketches.back());
+    sketches.pop_back();
+    Narrowed opening = openings.back();
+    opening.area = sketch.touched;
+    if (!opening.area.IsEmpty() && !sketch.is_box)
+        opening.mask = PlaceMask(sketch);
+    openings.push_back(opening);
+}
+
+int Frame::PlaceMask(Sketch& sketch)
+{
+    const Area& area = sketch.touched;
+    const int depth = sketch.depth + 1;
+    Area place;
+    Sheet* sheet = nullptr;
+    for (size_t i = 0; place.IsEmpty(); i++) {
+        if (i == sheets.size())
+            sheets.push_back(NewSheet());
+        sheet = sheets[i].get();
+        if (sheet->depth == 0 || sheet->depth == depth)
+            place = sheet->room.Take(area.width, area.height);
+    }
+    sheet->depth = depth;
+    masks.push_back({sheet, place.x - area.x, place.y - area.y});
+    for (Batch& batch : sketch.batches) {
+        batch.clip = batch.clip.Intersection(area);
+        batch.x = masks.back().x;
+        batch.y = masks.back().y;
+        sheet->batches.push_back(batch);
+    }
+    return int(masks.size()) - 1;
+}
+
+std::unique_ptr<Frame::Sheet> Frame::NewSheet() const
+{
+    auto sheet = std::make_unique<Sheet>();
+    sheet->target = Target::Make(width, height);
+    sheet->target.texture.SetSmooth(false);
+    sheet->room = Shelves(width, height);
+    return sheet;
+}
+
+void Frame::Play(unsigned framebuffer)
+{
+    if (!buffer)
+        glGenBuffers(1, &buffer);
+    glBindBuffer(GL_ARRAY_BUFFER, buffer);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(corners.size() * sizeof(Corner)), corners.data(),
+                 GL_STREAM_DRAW);
+    SetAttribute(Shader::PLACE, 2, offsetof(Corner, x));
+    SetAttribute(Shader::PIXEL, 2, offsetof(Corner, u));
+    SetAttribute(Shader::MULTIPLY, 4, offsetof(Corner, multiply));
+    SetAttribute(Shader::ADD, 4, offsetof(Corner, add));
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glViewport(0, 0, width, height);
+
+    // Masks that others are narrowed by come first.
+    std::vector<const Sheet*> used;
+    for (const std::unique_ptr<Sheet>& sheet : sheets)
+        if (sheet->depth > 0)
+            used.push_back(sheet.get());
+    std::stable_sort(used.begin(), used.end(),
+                     [](const Sheet* a, const Sheet* b) { return a->depth < b->depth; });
+    for (const Sheet* sheet : used) {
+        glBindFramebuffer(GL_FRAMEBUFFER, sheet->target.framebuffer);
+        Draw(sheet->batches, false);
+    }
+    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+    Draw(sketches.front().batches, true);
+}
+
+void Frame::Draw(const std::vector<Batch>& batches, bool is_screen)
+{
+    glDisable(GL_SCISSOR_TEST);
+    glClearColor(0, 0, 0, is_screen ? 1 : 0);
+    glClear(GL_COLOR_BUFFER_BIT);
+    glEnable(GL_SCISSOR_TEST);
+
+    const float side = is_screen ? -1 : 1; // the screen's rows count from its bottom
+    const float scale_x = 2.0f / width, scale_y = 2.0f / height;
+    for (const Batch& batch : batches) {
+        const Brush& brush = batch.brush;
+        const Area clip = batch.clip.Moved(batch.x, batch.y);
+        glScissor(clip.x, is_screen ? height - clip.Bottom() : clip.y, clip.width, clip.height);
+
+        unsigned steps = brush.steps;
+        Stretch to_mask;
+        if (batch.mask >= 0) {
+            const Mask& mask = masks[batch.mask];
+            steps |= Shader::MASKED;
+            to_mask = {1.0f / width, 1.0f / height, float(mask.x) / width, float(mask.y) / height};
+            glActiveTexture(GL_TEXTURE1);
+            glBindTexture(GL_TEXTURE_2D, mask.sheet->target.texture.name);
+            glActiveTexture(GL_TEXTURE0);
+        }
+        glBindTexture(GL_TEXTURE_2D, brush.texture->name);
+        brush.texture->SetSmooth(brush.smooth);
+        (brush.opaque && batch.mask < 0 ? glDisable : glEnable)(GL_BLEND);
+        shader.Use(steps, {scale_x, side * scale_y, batch.x * scale_x - 1, side * (batch.y * scale_y - 1)},
+                   to_mask);
+        glDrawArrays(GL_TRIANGLES, batch.first, batch.count);
+    }
+}
+
+} // namespace Runtime

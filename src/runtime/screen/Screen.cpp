@@ -1,0 +1,240 @@
+#include "Screen.h"
+
+#include "ScreenPainter.h"
+
+#include "runtime/base/Error.h"
+#include "runtime/display/Stage.h"
+#include "runtime/picture/Picture.h"
+
+#include <SDL.h>
+#include <SDL_opengles2.h>
+#include <algorithm>
+#include <atomic>
+#include <cmath>
+
+namespace Runtime
+{
+
+namespace
+{
+
+template <class T>
+T* Check(T* made, const char* missing)
+{
+    if (!made)
+        throw Error(std::string(missing) + ": " + SDL_GetError());
+    return made;
+}
+
+/// The system's video, for as long as a screen is open.
+class Video
+{
+public:
+    explicit Video(bool offscreen)
+    {
+        if (offscreen)
+            SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+        const bool is_open = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+        if (offscreen)
+            SDL_ResetHint(SDL_HINT_VIDEODRIVER);
+        if (!is_open)
+            throw Error(std::string("no display: ") + SDL_GetError());
+    }
+    ~Video() { SDL_QuitSubSystem(SDL_INIT_VIDEO); }
+};
+
+struct Closer
+{
+    void operator()(SDL_Window* window) const { SDL_DestroyWindow(window); }
+    void operator()(SDL_Cursor* cursor) const { SDL_FreeCursor(cursor); }
+    void operator()(void* context) const { SDL_GL_DeleteContext(context); }
+};
+
+SDL_Window* OpenWindow(const std::string& title, int width, int height)
+{
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+    const uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+    return SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                            flags);
+}
+
+} // namespace
+
+struct Screen::State
+{
+    State(const std::string& title, int width, int height, bool offscreen);
+    ~State() { SDL_DelEventWatch(Hear, this); }
+
+    static int Hear(void* state, SDL_Event* event);
+    void UseNewContext();
+    void Begin(int width, int height, double scale);
+
+    Video video;
+    std::unique_ptr<SDL_Window, Closer> window;
+    std::unique_ptr<void, Closer> context;
+    std::unique_ptr<SDL_Cursor, Closer> hand;
+    std::unique_ptr<ScreenPainter> painter;
+    std::atomic<bool> context_is_new = false; // the system has replaced it
+    bool offscreen;
+    Target canvas;             // what is drawn on when there is no window
+    int width = 0, height = 0; // as last drawn
+};
+
+Screen::State::State(const std::string& title, int width, int height, bool offscreen)
+    : video(offscreen)
+    , window(Check(OpenWindow(title, width, height), "no display"))
+    , context(Check(SDL_GL_CreateContext(window.get()), "no display with OpenGL ES 2"))
+    , painter(std::make_unique<ScreenPainter>())
+    , offscreen(offscreen)
+{
+    SDL_GL_SetSwapInterval(0); // the beat has its own clock
+    SDL_AddEventWatch(Hear, this);
+    Begin(width, height, 1);
+}
+
+/// A device may take the context away while the program is in the background. SDL then makes another and says
+/// so.
+int Screen::State::Hear(void* state, SDL_Event* event)
+{
+    if (event->type == SDL_RENDER_DEVICE_RESET)
+        static_cast<State*>(state)->context_is_new = true;
+    return 0;
+}
+
+void Screen::State::UseNewContext()
+{
+    painter = nullptr; // what it had on the GPU went with the old context
+    canvas = {};
+    context.release();
+    context.reset(SDL_GL_GetCurrentContext());
+    painter = std::make_unique<ScreenPainter>();
+}
+
+void Screen::State::Begin(int new_width, int new_height, double scale)
+{
+    if (context_is_new.exchange(false))
+        UseNewContext();
+    if (offscreen && (width != new_width || height != new_height || !canvas.framebuffer)) {
+        canvas.Free();
+        canvas = Target::Make(new_width, new_height);
+    }
+    width = new_width;
+    height = new_height;
+    painter->Begin(width, height, scale);
+}
+
+Screen::Screen(const std::string& title, int width, int height, bool offscreen)
+    : state(std::make_unique<State>(title, width, height, offscreen))
+{
+}
+
+Screen::~Screen() = default;
+
+int Screen::Width() const
+{
+    int width = 0;
+    SDL_GL_GetDrawableSize(state->window.get(), &width, nullptr);
+    return std::max(1, width);
+}
+
+int Screen::Height() const
+{
+    int height = 0;
+    SDL_GL_GetDrawableSize(state->window.get(), nullptr, &height);
+    return std::max(1, height);
+}
+
+void Screen::Resize(int width, int height)
+{
+    SDL_SetWindowSize(state->window.get(), width, height);
+}
+
+bool Screen::IsFullScreen() const
+{
+    return SDL_GetWindowFlags(state->window.get()) & SDL_WINDOW_FULLSCREEN;
+}
+
+void Screen::SetFullScreen(bool value)
+{
+    SDL_SetWindowFullscreen(state->window.get(), value ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+}
+
+double Screen::Scale() const
+{
+    return std::min(double(Width()) / Stage::WIDTH, double(Height()) / Stage::HEIGHT);
+}
+
+/// Where the stage's top-left corner lies: on a whole pixel, so that what is sharp stays sharp.
+Point Screen::Origin() const
+{
+    const double scale = Scale();
+    return {std::floor((Width() - Stage::WIDTH * scale) / 2),
+            std::floor((Height() - Stage::HEIGHT * scale) / 2)};
+}
+
+Rect Screen::VisibleArea() const
+{
+    const Point first = FromDevice({0, 0});
+    return {first.x, first.y, Width() / Scale(), Height() / Scale()};
+}
+
+Rect Screen::ToDevice(const Rect& design) const
+{
+    const double scale = Scale();
+    const Point origin = Origin();
+    return {origin.x + design.x * scale, origin.y + design.y * scale, design.width * scale,
+            design.height * scale};
+}
+
+Point Screen::FromDevice(Point device) const
+{
+    return (device - Origin()) * (1 / Scale());
+}
+
+void Screen::Draw(Stage& stage)
+{
+    const double scale = Scale();
+    const Point origin = Origin();
+    state->Begin(Width(), Height(), scale);
+    Guarded([&] { stage.Paint(*state->painter, {scale, 0, 0, scale, origin.x, origin.y}, {}); });
+    state->painter->Show(state->canvas.framebuffer);
+    if (state->offscreen)
+        glFinish(); // so that drawing takes the time that it takes
+    else
+        SDL_GL_SwapWindow(state->window.get());
+}
+
+Ref<Picture> Screen::Capture()
+{
+    // What a swap leaves behind is anything.
+    state->painter->Show(state->canvas.framebuffer);
+    const int width = state->width, height = state->height;
+    std::vector<uint32_t> pixels(size_t(width) * height);
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+
+    const Ref<Picture> picture = Make<Picture>(width, height);
+    uint32_t* to = picture->Change(picture->Bounds());
+    for (int y = height - 1; y >= 0; y--)
+        for (int x = 0; x < width; x++) {
+            const uint32_t pixel = pixels[size_t(y) * width + x];
+            *to++ = 0xFF000000 | (pixel & 0xFF) << 16 | (pixel & 0xFF00) | (pixel >> 16 & 0xFF);
+        }
+    return picture;
+}
+
+void Screen::SetHandCursor(bool value)
+{
+    if (value && !state->hand)
+        state->hand.reset(SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_HAND));
+    SDL_SetCursor(value ? state->hand.get() : SDL_GetDefaultCursor());
+}
+
+void* Screen::Window() const
+{
+    return state->window.get();
+}
+
+} // namespace Runtime

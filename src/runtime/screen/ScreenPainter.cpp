@@ -1,0 +1,236 @@
+#include "ScreenPainter.h"
+
+#include "runtime/display/DisplayObject.h"
+#include "runtime/picture/VectorArt.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Runtime
+{
+
+namespace
+{
+
+/// Less than this part of a pixel cannot be seen.
+constexpr double NOTICEABLE = 1.0 / 512;
+
+bool IsWhole(double value)
+{
+    return std::abs(value - std::round(value)) < NOTICEABLE;
+}
+
+/// True for a rectangle that covers every pixel wholly or not at all.
+bool IsOnPixels(const Rect& rect)
+{
+    return IsWhole(rect.Left()) && IsWhole(rect.Top()) && IsWhole(rect.Right()) && IsWhole(rect.Bottom());
+}
+
+Area Around(const Point* points, int count)
+{
+    Point first = points[0], last = points[0];
+    for (int i = 1; i < count; i++) {
+        first = {std::min(first.x, points[i].x), std::min(first.y, points[i].y)};
+        last = {std::max(last.x, points[i].x), std::max(last.y, points[i].y)};
+    }
+    // An edge that rounding has moved a little touches no further pixel.
+    return Area::Around({first.x + NOTICEABLE, first.y + NOTICEABLE, last.x - first.x - 2 * NOTICEABLE,
+                         last.y - first.y - 2 * NOTICEABLE});
+}
+
+/// True when the picture is opaque in every pixel that lies wholly inside the rectangle.
+bool IsFilled(const Picture& picture, const Rect& rect)
+{
+    const int left = int(std::ceil(rect.Left() - NOTICEABLE)), right = int(rect.Right() + NOTICEABLE);
+    const int top = int(std::ceil(rect.Top() - NOTICEABLE)), bottom = int(rect.Bottom() + NOTICEABLE);
+    for (int y = std::max(0, top); y < std::min(picture.Height(), bottom); y++) {
+        const uint32_t* row = picture.Data() + size_t(y) * picture.Width();
+        uint32_t all = 0xFF000000;
+        for (int x = std::max(0, left); x < std::min(picture.Width(), right); x++)
+            all &= row[x];
+        if (all < 0xFF000000)
+            return false;
+    }
+    return true;
+}
+
+/// From a triangle of a picture to where it lies.
+Matrix Between(const Point pixels[3], const Point places[3])
+{
+    const auto from_corner = [](const Point triangle[3]) {
+        const Point across = triangle[1] - triangle[0], down = triangle[2] - triangle[0];
+        return Matrix{across.x, across.y, down.x, down.y, triangle[0].x, triangle[0].y};
+    };
+    return from_corner(pixels).Inverted() * from_corner(places);
+}
+
+} // namespace
+
+/// A colour transform as the shader takes it.
+struct ScreenPainter::Look
+{
+    Look(const ColorTransform& colour, bool covered_only);
+
+    bool IsInvisible() const { return multiply[3] == 0 && add[3] == 0; }
+    Corner At(Point place, Point pixel) const
+    {
+        Corner corner = {float(place.x), float(place.y), float(pixel.x), float(pixel.y), {}, {}};
+        std::copy(multiply, multiply + 4, corner.multiply);
+        std::copy(add, add + 4, corner.add);
+        return corner;
+    }
+
+    unsigned steps = 0;
+    float multiply[4] = {1, 1, 1, 1};
+    float add[4] = {};
+};
+
+ScreenPainter::Look::Look(const ColorTransform& colour, bool covered_only)
+{
+    if (colour.IsPlain())
+        return;
+    const double multipliers[4] = {colour.red, colour.green, colour.blue, colour.alpha};
+    const double offsets[4] = {colour.red_offset, colour.green_offset, colour.blue_offset,
+                               colour.alpha_offset};
+    steps = Shader::COLOURED;
+    for (int i = 0; i < 4; i++) {
+        multiply[i] = float(multipliers[i]);
+        add[i] = float(offsets[i] / 255);
+        // Only results between 0 and 1 need no look at the straight colour.
+        if (std::min(add[i], multiply[i] + add[i]) < 0 || std::max(add[i], multiply[i] + add[i]) > 1)
+            steps = Shader::TRANSFORMED;
+    }
+    if (add[3] != 0)
+        steps = Shader::TRANSFORMED;
+    if (steps == Shader::TRANSFORMED) {
+        if (covered_only)
+            steps |= Shader::COVERED_ONLY;
+        return;
+    }
+    for (int i = 0; i < 3; i++) {
+        multiply[i] *= multiply[3];
+        add[i] *= multiply[3];
+    }
+}
+
+ScreenPainter::ScreenPainter()
+    : textures(std::make_shared<Textures>())
+    , white(Make<Picture>(1, 1, 0xFFFFFFFF))
+{
+}
+
+ScreenPainter::~ScreenPainter() = default;
+
+void ScreenPainter::Begin(int width, int height, double design_scale)
+{
+    textures->FreeReleased();
+    scale = design_scale;
+    frame.Begin(width, height);
+}
+
+void ScreenPainter::Show(unsigned framebuffer)
+{
+    frame.Play(framebuffer);
+}
+
+void ScreenPainter::DrawPicture(Picture& picture, const Rect& part, const Matrix& matrix,
+                                const ColorTransform& colour, bool smooth)
+{
+    const Rect shown = part.Intersection(picture.Bounds());
+    if (picture.IsFreed() || shown.IsEmpty())
+        return;
+    const Matrix placed = Matrix{1, 0, 0, 1, -part.x, -part.y} * matrix;
+    if (DrawsCoverage())
+        CoverBox(shown, placed);
+    else
+        DrawPart(picture, shown, placed, Look(colour, false), smooth);
+}
+
+void ScreenPainter::DrawArt(VectorArt& art, const Matrix& matrix, const ColorTransform& colour)
+{
+    const double shown = std::max(matrix.ScaleX(), matrix.ScaleY());
+    const Rect bounds = art.Bounds();
+    const Rect place = matrix.Apply(bounds);
+    if (!(shown > 0) || Area::Around(place).Intersection(frame.Opening()).IsEmpty())
+        return;
+    const VectorArt::Raster& raster =
+        DrawsCoverage() ? art.Coverage(shown / scale, scale) : art.At(shown / scale, scale);
+    if (!raster.picture)
+        return;
+    if (DrawsCoverage() && matrix.IsUpright() && IsOnPixels(place) &&
+        IsFilled(*raster.picture, raster.matrix.Inverted().Apply(bounds)))
+        CoverBox(bounds, matrix);
+    else
+        DrawPart(*raster.picture, raster.picture->Bounds(), raster.matrix * matrix, Look(colour, true), true);
+}
+
+void ScreenPainter::CoverBox(const Rect& box, const Matrix& matrix)
+{
+    const Matrix from_white = {box.width, 0, 0, box.height, box.x, box.y};
+    DrawPart(*white, white->Bounds(), from_white * matrix, Look({}, true), true);
+}
+
+void ScreenPainter::DrawPart(Picture& picture, const Rect& part, const Matrix& matrix, const Look& look,
+                             bool smooth)
+{
+    const Point pixels[4] = {{part.Left(), part.Top()},
+                             {part.Right(), part.Top()},
+                             {part.Right(), part.Bottom()},
+                             {part.Left(), part.Bottom()}};
+    Point places[4];
+    std::transform(pixels, pixels + 4, places, [&](Point pixel) { return matrix.Apply(pixel); });
+    const Area touched = Around(places, 4);
+    if (touched.Intersection(frame.Opening()).IsEmpty() || look.IsInvisible())
+        return;
+
+    const Placed& placed = textures->Get(picture, smooth ? PictureLevel(matrix) : 0);
+    Corner corners[6];
+    for (int i = 0; i < 6; i++) {
+        const int corner = i < 3 ? i : (i - 1) % 4; // 0 1 2, 2 3 0
+        corners[i] = look.At(places[corner], placed.Find(pixels[corner]));
+    }
+    const bool is_box = &picture == white.Get() && matrix.IsUpright() && IsOnPixels(matrix.Apply(part));
+    frame.Add({placed.texture, look.steps, smooth, placed.opaque && look.steps == 0}, corners, 6, touched,
+              is_box);
+}
+
+void ScreenPainter::DrawMesh(Picture& picture, const MeshPoint* points, int point_count,
+                             const uint16_t* indices, int index_count, const Matrix& matrix,
+                             const ColorTransform& colour)
+{
+    const Look look(colour, false);
+    if (picture.IsFreed() || look.IsInvisible())
+        return;
+    for (int i = 0; i + 2 < index_count; i += 3) {
+        Point places[3], pixels[3];
+        for (int j = 0; j < 3; j++) {
+            if (indices[i + j] >= point_count)
+                throw Error("a mesh names a corner that it lacks");
+            const MeshPoint& point = points[indices[i + j]];
+            places[j] = matrix.Apply(Point{point.x, point.y});
+            pixels[j] = {point.u, point.v};
+        }
+        const Area touched = Around(places, 3);
+        if (touched.Intersection(frame.Opening()).IsEmpty())
+            continue;
+        const Placed& placed = textures->Get(picture, PictureLevel(Between(pixels, places)));
+        Corner corners[3];
+        for (int j = 0; j < 3; j++)
+            corners[j] = look.At(places[j], placed.Find(pixels[j]));
+        frame.Add({placed.texture, look.steps}, corners, 3, touched);
+    }
+}
+
+void ScreenPainter::PushMask(DisplayObject& mask, const Matrix& matrix)
+{
+    frame.BeginMask();
+    mask.Paint(*this, matrix, {});
+    frame.EndMask();
+}
+
+void ScreenPainter::PopMask()
+{
+    frame.EndMasked();
+}
+
+} // namespace Runtime

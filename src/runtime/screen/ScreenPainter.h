@@ -1,0 +1,47 @@
+#pragma once
+
+#include "runtime/picture/Painter.h"
+#include "runtime/picture/Picture.h"
+#include "runtime/screen/Frame.h"
+#include "runtime/screen/Textures.h"
+
+#include <memory>
+
+namespace Runtime
+{
+
+/// Draws onto the screen of the current OpenGL ES context.
+class ScreenPainter : public Painter
+{
+public:
+    ScreenPainter();
+    ~ScreenPainter() override;
+
+    /// Device pixels; `scale` is that of the design.
+    void Begin(int width, int height, double scale);
+    /// Shows what was drawn since `Begin`, as often as it is called.
+    void Show(unsigned framebuffer);
+
+    void DrawPicture(Picture& picture, const Rect& part, const Matrix& matrix, const ColorTransform& colour,
+                     bool smooth) override;
+    void DrawMesh(Picture& picture, const MeshPoint* points, int point_count, const uint16_t* indices,
+                  int index_count, const Matrix& matrix, const ColorTransform& colour) override;
+    void DrawArt(VectorArt& art, const Matrix& matrix, const ColorTransform& colour) override;
+
+    void PushMask(DisplayObject& mask, const Matrix& matrix) override;
+    void PopMask() override;
+    bool DrawsCoverage() const override { return frame.IsInMask(); }
+
+private:
+    struct Look;
+
+    void DrawPart(Picture& picture, const Rect& part, const Matrix& matrix, const Look& look, bool smooth);
+    void CoverBox(const Rect& box, const Matrix& matrix); // for a mask
+
+    std::shared_ptr<Textures> textures;
+    Frame frame;
+    Ref<Picture> white; // what masks are drawn with
+    double scale = 1;
+};
+
+} // namespace Runtime

@@ -1,0 +1,243 @@
+#include "Textures.h"
+
+#include "runtime/picture/Picture.h"
+#include "runtime/picture/Pixels.h"
+
+#include <SDL.h>
+#include <SDL_opengles2.h>
+#include <algorithm>
+
+namespace Runtime
+{
+
+namespace
+{
+
+constexpr int SHEET_SIDE = 2048;
+constexpr int MAX_SIDE_ON_SHEET = 512;
+
+int Halved(int side, int times)
+{
+    return ((side - 1) >> times) + 1;
+}
+
+/// Premultiplied pixels of a part of the picture, halved that often. `opaque` tells whether all of them are.
+std::vector<uint32_t> Read(const Picture& picture, const Area& part, int halvings, bool& opaque)
+{
+    const int left = part.x << halvings, top = part.y << halvings;
+    int width = std::min(part.Right() << halvings, picture.Width()) - left;
+    int height = std::min(part.Bottom() << halvings, picture.Height()) - top;
+    std::vector<uint32_t> pixels(size_t(width) * height);
+    opaque = true;
+    for (int y = 0; y < height; y++) {
+        const uint32_t* row = picture.Data() + size_t(top + y) * picture.Width() + left;
+        opaque &= Pixels::Premultiply(row, &pixels[size_t(y) * width], width);
+    }
+    for (; halvings > 0; halvings--) {
+        const int half = (width + 1) / 2;
+        for (int y = 0; y < height; y += 2)
+            Pixels::Halve(&pixels[size_t(y) * width], &pixels[size_t(std::min(y + 1, height - 1)) * width],
+                          width, &pixels[size_t(y / 2) * half]);
+        width = half;
+        height = (height + 1) / 2;
+    }
+    return pixels;
+}
+
+/// A part of the pixels; where it reaches beyond them, the outermost ones go on.
+std::vector<uint32_t> Extend(const std::vector<uint32_t>& pixels, int width, int height, const Area& part)
+{
+    std::vector<uint32_t> extended;
+    extended.reserve(size_t(part.width) * part.height);
+    for (int y = part.y; y < part.Bottom(); y++) {
+        const uint32_t* row = &pixels[size_t(std::clamp(y, 0, height - 1)) * width];
+        for (int x = part.x; x < part.Right(); x++)
+            extended.push_back(row[std::clamp(x, 0, width - 1)]);
+    }
+    return extended;
+}
+
+} // namespace
+
+Texture Texture::Make(int width, int height, unsigned format)
+{
+    Texture texture;
+    texture.width = width;
+    texture.height = height;
+    glGenTextures(1, &texture.name);
+    glBindTexture(GL_TEXTURE_2D, texture.name);
+    glTexImage2D(GL_TEXTURE_2D, 0, int(format), width, height, 0, format, GL_UNSIGNED_BYTE, nullptr);
+    for (const GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+        glTexParameteri(GL_TEXTURE_2D, side, GL_CLAMP_TO_EDGE);
+    texture.smooth = false;
+    texture.SetSmooth(true);
+    return texture;
+}
+
+void Texture::SetSmooth(bool value)
+{
+    if (smooth == value)
+        return;
+    smooth = value;
+    for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+        glTexParameteri(GL_TEXTURE_2D, filter, value ? GL_LINEAR : GL_NEAREST);
+}
+
+Target Target::Make(int width, int height)
+{
+    Target target = {Texture::Make(width, height, GL_RGBA)};
+    glGenFramebuffers(1, &target.framebuffer);
+    glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, target.texture.name, 0);
+    return target;
+}
+
+void Target::Free()
+{
+    glDeleteFramebuffers(1, &framebuffer);
+    glDeleteTextures(1, &texture.name);
+    *this = {};
+}
+
+struct Textures::Copy : Picture::Copies
+{
+    explicit Copy(const std::shared_ptr<Textures>& owner)
+        : owner(owner)
+    {
+    }
+    ~Copy() override { Release(); }
+
+    void Release()
+    {
+        if (const std::shared_ptr<Textures> textures = owner.lock())
+            textures->released.insert(textures->released.end(), placed.begin(), placed.end());
+        placed.clear();
+    }
+
+    std::weak_ptr<Textures> owner; // none any more once the context has gone
+    std::vector<Placed> placed;
+};
+
+Textures::Textures()
+    : format(SDL_GL_ExtensionSupported("GL_EXT_texture_format_BGRA8888") ? GL_BGRA_EXT : GL_RGBA)
+{
+    glGetIntegerv(GL_MAX_TEXTURE_SIZE, &max_side);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
+}
+
+const Placed& Textures::Get(Picture& picture, int halvings)
+{
+    auto* copy = static_cast<Copy*>(picture.texture.get());
+    if (!copy || copy->owner.lock().get() != this) {
+        picture.texture = std::make_unique<Copy>(shared_from_this());
+        copy = static_cast<Copy*>(picture.texture.get());
+        picture.changed = {};
+    }
+    if (!picture.changed.IsEmpty())
+        Update(picture, *copy);
+    while (Halved(std::max(picture.Width(), picture.Height()), halvings) > max_side)
+        halvings++;
+    for (const Placed& placed : copy->placed)
+        if (placed.halvings == halvings)
+            return placed;
+    copy->placed.push_back(Place(picture, halvings));
+    return copy->placed.back();
+}
+
+void Textures::Update(Picture& picture, Copy& copy)
+{
+    const Area changed = Area::Around(picture.changed);
+    picture.changed = {};
+    const bool is_kept = copy.placed.size() == 1 && copy.placed[0].halvings == 0;
+    if (!is_kept)
+        return copy.Release(); // halved copies are made anew when they are needed
+    Placed& placed = copy.placed[0];
+    const bool is_whole = changed.width == placed.area.width && changed.height == placed.area.height;
+    placed.opaque = Upload(picture, placed, changed) && (placed.opaque || is_whole);
+}
+
+Placed Textures::Place(const Picture& picture, int halvings)
+{
+    Placed placed;
+    placed.halvings = halvings;
+    placed.area = {0, 0, Halved(picture.Width(), halvings), Halved(picture.Height(), halvings)};
+    if (std::max(placed.area.width, placed.area.height) <= MAX_SIDE_ON_SHEET)
+        PlaceOnSheet(placed);
+    else
+        placed.texture = &NewTexture(placed.area.width, placed.area.height);
+    placed.opaque = Upload(picture, placed, {0, 0, placed.area.width, placed.area.height});
+    return placed;
+}
+
+void Textures::PlaceOnSheet(Placed& placed)
+{
+    const int width = placed.area.width + 2, height = placed.area.height + 2;
+    Area area;
+    for (const std::unique_ptr<Texture>& texture : textures) {
+        if (!texture->room)
+            continue;
+        placed.texture = texture.get();
+        area = texture->room->Take(width, height);
+        if (!area.IsEmpty())
+            break;
+    }
+    if (area.IsEmpty()) {
+        const int side = std::min(SHEET_SIDE, max_side);
+        placed.texture = &NewTexture(side, side);
+        placed.texture->room.emplace(side, side);
+        area = placed.texture->room->Take(width, height);
+    }
+    placed.area.x = area.x + 1;
+    placed.area.y = area.y + 1;
+}
+
+bool Textures::Upload(const Picture& picture, const Placed& placed, const Area& part)
+{
+    bool opaque;
+    std::vector<uint32_t> pixels = Read(picture, part, placed.halvings, opaque);
+    Area area = part.Moved(placed.area.x, placed.area.y);
+    if (placed.texture->room) {
+        // Filtering reads one pixel beyond the picture, where its own edge has to go on.
+        const int left = part.x == 0, right = part.Right() == placed.area.width;
+        const int top = part.y == 0, bottom = part.Bottom() == placed.area.height;
+        const Area extended = {-left, -top, part.width + left + right, part.height + top + bottom};
+        pixels = Extend(pixels, part.width, part.height, extended);
+        area = extended.Moved(area.x, area.y);
+    }
+    Send(*placed.texture, area, pixels);
+    return opaque;
+}
+
+void Textures::Send(const Texture& texture, const Area& area, std::vector<uint32_t>& pixels) const
+{
+    if (format == GL_RGBA)
+        for (uint32_t& pixel : pixels)
+            pixel = (pixel & 0xFF00FF00) | (pixel >> 16 & 0xFF) | (pixel & 0xFF) << 16;
+    glBindTexture(GL_TEXTURE_2D, texture.name);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, area.x, area.y, area.width, area.height, format, GL_UNSIGNED_BYTE,
+                    pixels.data());
+}
+
+Texture& Textures::NewTexture(int width, int height)
+{
+    return *textures.emplace_back(std::make_unique<Texture>(Texture::Make(width, height, format)));
+}
+
+void Textures::FreeReleased()
+{
+    for (const Placed& placed : released) {
+        Texture& texture = *placed.texture;
+        if (texture.room) {
+            const Area& area = placed.area;
+            texture.room->Give({area.x - 1, area.y - 1, area.width + 2, area.height + 2});
+            if (!texture.room->IsEmpty())
+                continue;
+        }
+        glDeleteTextures(1, &texture.name);
+        textures.erase(std::find_if(textures.begin(), textures.end(),
+                                    [&](const auto& other) { return other.get() == &texture; }));
+    }
+    released.clear();
+}
+
+} // namespace Runtime

@@ -1,0 +1,84 @@
+#pragma once
+
+#include "runtime/picture/Area.h"
+#include "runtime/screen/Shelves.h"
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <vector>
+
+namespace Runtime
+{
+
+class Picture;
+
+/// Pixels on the GPU, premultiplied: a large picture's own, or a sheet that small ones share, so that many of
+/// them are drawn in one go.
+struct Texture
+{
+    unsigned name = 0;
+    int width = 0;
+    int height = 0;
+    bool smooth = true;               // the filter that is set
+    std::optional<Shelves> room = {}; // of a sheet
+
+    static Texture Make(int width, int height, unsigned format);
+    void SetSmooth(bool value); // while it is bound
+};
+
+/// A texture to draw on.
+struct Target
+{
+    Texture texture;
+    unsigned framebuffer = 0;
+
+    static Target Make(int width, int height);
+    void Free();
+};
+
+/// Where a picture, or a halved copy of it, lies on the GPU.
+struct Placed
+{
+    Texture* texture = nullptr;
+    Area area; // of the texture
+    int halvings = 0;
+    bool opaque = false; // in every pixel
+
+    /// A place of the picture, in its own pixels, as one of the texture from 0 to 1.
+    Point Find(Point pixel) const
+    {
+        const double scale = 1.0 / (1 << halvings);
+        return {(area.x + pixel.x * scale) / texture->width, (area.y + pixel.y * scale) / texture->height};
+    }
+};
+
+/// The GPU's copies of pictures. They follow the pixels whenever they are asked for, and what has lost its
+/// picture makes room at the next `FreeReleased`: until then what was drawn can be drawn again.
+class Textures : public std::enable_shared_from_this<Textures>
+{
+public:
+    Textures(); // for the current context, which also frees what is left at its end
+
+    /// The picture halved that often, or more often when it is too large for the GPU.
+    const Placed& Get(Picture& picture, int halvings);
+    void FreeReleased();
+
+private:
+    struct Copy;
+
+    void Update(Picture& picture, Copy& copy);
+    Placed Place(const Picture& picture, int halvings);
+    void PlaceOnSheet(Placed& placed);
+    /// Sends a part of the picture, or of its halved copy. True when all of it is opaque.
+    bool Upload(const Picture& picture, const Placed& placed, const Area& part);
+    void Send(const Texture& texture, const Area& area, std::vector<uint32_t>& pixels) const;
+    Texture& NewTexture(int width, int height);
+
+    int max_side = 0;
+    unsigned format; // of the pixels that the GPU takes
+    std::vector<std::unique_ptr<Texture>> textures;
+    std::vector<Placed> released;
+};
+
+} // namespace Runtime
