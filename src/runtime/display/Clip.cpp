@@ -415,9 +415,12 @@ void Clip::Place(DisplayObject& object, const Element& element, const Placing& p
         object.skew = skew;
         object.matrix_stale = true;
     }
-    Matrix turn = object.GetMatrix();
-    turn.tx = turn.ty = 0;
-    const Point place = Point{placing[Placing::X], placing[Placing::Y]} - turn.Apply(element.pivot);
+    Point place = {placing[Placing::X], placing[Placing::Y]};
+    if (!(element.pivot == Point{})) {
+        Matrix turn = object.GetMatrix();
+        turn.tx = turn.ty = 0;
+        place = place - turn.Apply(element.pivot);
+    }
     object.SetPosition(place);
     object.SetAlpha(placing[Placing::ALPHA]);
     object.placed_by_code = false;

@@ -101,7 +101,7 @@ private:
     void FindChanging();
 
     Placing ReadPlacing(const Xml& element, const Placing& rest) const;
-    std::vector<Key> ReadKeys(const Xml& parent, const Placing& rest, int first, bool all_labels);
+    std::vector<KeyFrame> ReadKeys(const Xml& parent, const Placing& rest, int first, bool all_labels);
     int ReadMotion(const Xml& element, const Scope& scope, bool is_group);
 
     ClipReader& reader;
@@ -126,13 +126,13 @@ std::shared_ptr<const Timeline> ClipReader::Reading::Read(const std::string& sym
     if (reader.depth > DEEPEST)
         Fail("clips are nested too deeply");
     timeline->name = symbol_name;
-    const std::string class_name = xml.Attribute("class");
+    timeline->class_name = xml.Attribute("class", symbol_name);
     if (reader.classes == Classes::NONE)
         timeline->maker = ClipClasses::FindForData(symbol_name);
-    else if (class_name.empty())
+    else if (timeline->class_name == symbol_name)
         timeline->maker = ClipClasses::Find(symbol_name);
-    else if (!(timeline->maker = FindOutward(class_name, home, ClipClasses::Find)))
-        Log(path + ": there is no class " + class_name);
+    else if (!(timeline->maker = FindOutward(timeline->class_name, home, ClipClasses::Find)))
+        Log(path + ": there is no class " + timeline->class_name);
 
     if (!symbol_name.empty())
         CheckAttributes(xml, {}, {"name", "class", "frames"});
@@ -302,13 +302,13 @@ Placing ClipReader::Reading::ReadPlacing(const Xml& element, const Placing& rest
 
 /// A key tells what differs from the rest; an empty one is the rest. Without `all_labels`, keys at labels
 /// that the clip lacks are left out.
-std::vector<Key> ClipReader::Reading::ReadKeys(const Xml& parent, const Placing& rest, int first,
-                                               bool all_labels)
+std::vector<KeyFrame> ClipReader::Reading::ReadKeys(const Xml& parent, const Placing& rest, int first,
+                                                    bool all_labels)
 {
-    std::vector<Key> keys;
+    std::vector<KeyFrame> keys;
     for (const Xml& element : parent.Children("key")) {
         CheckAttributes(element, {&LOOK}, {"at", "ease"});
-        Key key;
+        KeyFrame key;
         if (all_labels || !element.HasAttribute("at"))
             key.frame = FrameAt(element, "at", first);
         else if (!(key.frame = FrameAt(element.Attribute("at"))))
@@ -340,7 +340,7 @@ int ClipReader::Reading::ReadMotion(const Xml& element, const Scope& scope, bool
     const Xml& source = name.empty() ? element : shared->second;
     for (const Xml& key : source.Children("key"))
         CheckAttributes(key, {}, MOTION);
-    std::vector<Key> keys = ReadKeys(source, {}, scope.first, name.empty());
+    std::vector<KeyFrame> keys = ReadKeys(source, {}, scope.first, name.empty());
     if (keys.empty())
         Fail("has none of the labels that the motion " + name + " goes by");
     if (scope.motion >= 0)
@@ -387,8 +387,9 @@ void ClipReader::Reading::ReadElement(const Xml& element, const Scope& scope)
     if (read.last < read.first)
         Fail(read.name + " leaves before it comes");
     const Placing rest = ReadPlacing(element, {});
-    std::vector<Key> keys = ReadKeys(element, rest, read.first, true);
-    read.track = Track(keys.empty() ? std::vector{Key{read.first, Ease::LINEAR, rest}} : std::move(keys));
+    std::vector<KeyFrame> keys = ReadKeys(element, rest, read.first, true);
+    read.track =
+        Track(keys.empty() ? std::vector{KeyFrame{read.first, Ease::LINEAR, rest}} : std::move(keys));
     read.motion = ReadMotion(element, scope, false);
 
     const std::string kind = element.Name();

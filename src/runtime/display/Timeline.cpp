@@ -54,20 +54,20 @@ double Eased(Ease ease, double time)
     return time;
 }
 
-Track::Track(std::vector<Key> keys)
+Track::Track(std::vector<KeyFrame> keys)
     : keys(std::move(keys))
     , tinted(std::any_of(this->keys.begin(), this->keys.end(),
-                         [](const Key& key) { return key.placing[Placing::TINT] != 0; }))
+                         [](const KeyFrame& key) { return key.placing[Placing::TINT] != 0; }))
 {
 }
 
 Placing Track::At(int frame) const
 {
     const auto next = std::upper_bound(keys.begin(), keys.end(), frame,
-                                       [](int frame, const Key& key) { return frame < key.frame; });
+                                       [](int frame, const KeyFrame& key) { return frame < key.frame; });
     if (next == keys.begin())
         return keys.front().placing;
-    const Key& from = *(next - 1);
+    const KeyFrame& from = *(next - 1);
     if (next == keys.end() || from.frame == frame)
         return from.placing;
     const double way = Eased(next->ease, double(frame - from.frame) / (next->frame - from.frame));

@@ -53,7 +53,7 @@ struct Placing
     friend bool operator==(const Placing& a, const Placing& b) { return a.values == b.values; }
 };
 
-struct Key
+struct KeyFrame
 {
     int frame = 1;
     Ease ease = Ease::LINEAR; // on the way to this key
@@ -64,14 +64,14 @@ struct Key
 class Track
 {
 public:
-    explicit Track(std::vector<Key> keys = {Key{}});
+    explicit Track(std::vector<KeyFrame> keys = {KeyFrame{}});
 
     Placing At(int frame) const;
     bool Moves() const { return keys.size() > 1; }
     bool IsTinted() const { return tinted; } // on any key
 
 private:
-    std::vector<Key> keys;
+    std::vector<KeyFrame> keys;
     bool tinted;
 };
 
@@ -123,7 +123,8 @@ struct FrameAction
 /// All that a symbol's instances share. Never changed once it is read.
 struct Timeline
 {
-    std::string name; // empty for a clip that is written where it stands
+    std::string name;       // empty for a clip that is written where it stands
+    std::string class_name; // as the art has it
     int frames = 1;
     std::vector<Clip::Label> labels;  // in the order of their frames, as the actions are
     std::vector<FrameAction> actions; // none goes round in a circle
