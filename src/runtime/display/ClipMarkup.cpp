@@ -77,6 +77,8 @@ void ClipMarkup::AddPalette(const Xml& file)
 
 void ClipMarkup::AddClips(const Xml& file, const PictureSource& source)
 {
+    if (file.Name() != "clips")
+        throw Error("ClipError", "<" + file.Name() + "> is no clip file");
     pictures = source;
     for (const Xml& element : file.Children()) {
         if (element.Name() == "palette")

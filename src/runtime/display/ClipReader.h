@@ -31,8 +31,11 @@ public:
     const std::vector<std::string>& Names() const { return names; }
     std::shared_ptr<const Timeline> Find(const std::string& name); // none for an unknown name
 
+    /// "Velm.Hub" of "Velm.Hub.Button", "" of "Button".
+    static std::string NamespaceOf(const std::string& name);
+
 private:
-    class Reading;
+    friend class TimelineReader;
 
     struct Entry
     {
