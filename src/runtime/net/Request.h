@@ -3,6 +3,7 @@
 #include "runtime/base/Signal.h"
 #include "runtime/files/Files.h"
 
+#include <memory>
 #include <string>
 #include <utility>
 #include <vector>
@@ -19,7 +20,7 @@ namespace Runtime
 ///
 /// The runtime holds a started request, and the objects of its callbacks, until it has completed or failed.
 /// Every report comes between frames, never from inside `Start`. A callback that was taken off is not called
-/// any more.
+/// any more. An answer may have 512 MB; redirections lead to other http and https addresses alone.
 class Request : public Object
 {
 public:
@@ -45,8 +46,8 @@ public:
     Callback<Request&> on_complete;
     Callback<Request&> on_error;
 
-    /// Throws when the address cannot be asked at all. An empty address fails in a later frame without
-    /// touching the network.
+    /// Throws when the address cannot be asked at all and while the request is under way. An empty address
+    /// fails in a later frame without touching the network.
     void Start();
     /// Ends it without a report.
     void Cancel();
@@ -85,6 +86,10 @@ public:
 
 private:
     friend class Request;
+    struct Transfer;
+    class Network;
+
+    static std::vector<std::shared_ptr<Transfer>>& UnderWay();
 };
 
 } // namespace Runtime
