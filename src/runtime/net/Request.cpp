@@ -18,13 +18,19 @@ using Seconds = std::chrono::duration<double>;
 
 constexpr uint64_t LARGEST_ANSWER = 512u << 20;
 constexpr long MOST_REDIRECTIONS = 5;
-constexpr size_t MOST_AT_ONCE = 32;         // further requests wait for their turn
+constexpr int MOST_FOR_SERVER = 6;          // at once; further requests wait for their turn
 constexpr Seconds MOST_TIME_IN_BEAT{0.004}; // for moving bytes; the rest follows in the next beat
 
 /// The address without what may be secret in it.
 std::string Readable(const std::string& address)
 {
     return address.substr(0, address.find('?'));
+}
+
+/// The part of an address that names the server.
+std::string_view ServerOf(std::string_view address)
+{
+    return address.substr(0, address.find_first_of("/?#", address.find("//") + 2));
 }
 
 /// The address's scheme; throws for an address that no request can be made of.
@@ -76,7 +82,7 @@ struct Transfers::Transfer
 
     static void ReadFile(const std::shared_ptr<Transfer>& transfer);
     void SetUp();
-    bool IsMoving() const { return uses_network && !is_finished; }
+    bool IsMoving() const { return easy && !is_finished; }
     void KeepOwners()
     {
         owners = {request->on_status.Owner(), request->on_progress.Owner(), request->on_complete.Owner(),
@@ -111,7 +117,8 @@ struct Transfers::Transfer
     CURL* easy = nullptr;
     curl_slist* headers = nullptr;
     Bytes body;
-    bool uses_network = false;
+    std::string server;     // none for files
+    bool has_begun = false; // it had to wait for its turn
     bool is_finished = false;
     bool is_status_told = false;
     uint64_t told = 0; // bytes of the answer
@@ -136,11 +143,7 @@ public:
         return network;
     }
 
-    void Start(Transfer& transfer)
-    {
-        transfer.SetUp();
-        curl_multi_add_handle(multi, transfer.easy);
-    }
+    CURL* NewHandle() { return curl_easy_init(); } // once the library has been set up
     void Stop(Transfer& transfer)
     {
         if (!transfer.easy)
@@ -180,6 +183,7 @@ size_t Transfers::Transfer::TakeBody(const char* bytes, size_t size, size_t coun
         curl_easy_getinfo(transfer->easy, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
         request.status = int(status);
         request.total = length > 0 ? uint64_t(length) : 0;
+        request.answer.reserve(size_t(std::min(request.total, LARGEST_ANSWER)));
     }
     transfer->last_progress = Time::now();
     if (request.answer.size() + size * count > LARGEST_ANSWER)
@@ -224,14 +228,16 @@ void Transfers::Transfer::ReadFile(const std::shared_ptr<Transfer>& transfer)
 
 void Transfers::Transfer::SetUp()
 {
-    easy = curl_easy_init();
+    server = ServerOf(request->address);
+    body = request->body;
+    easy = Network::Get().NewHandle();
     curl_easy_setopt(easy, CURLOPT_URL, Text::EncodeAddress(request->address).c_str());
     curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, 1L);
     curl_easy_setopt(easy, CURLOPT_MAXREDIRS, MOST_REDIRECTIONS);
     curl_easy_setopt(easy, CURLOPT_MAXFILESIZE_LARGE, curl_off_t(LARGEST_ANSWER));
-    curl_easy_setopt(easy, CURLOPT_BUFFERSIZE, 256L << 10);
+    curl_easy_setopt(easy, CURLOPT_BUFFERSIZE, 16L << 10); // up to a hundred times in a beat
     curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L); // a cancelled look-up of a name doesn't hold up the frame
     curl_easy_setopt(easy, CURLOPT_NOPROGRESS, 0L);
@@ -244,7 +250,8 @@ void Transfers::Transfer::SetUp()
     curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, &TakeBody);
 
     const std::string& method = request->method;
-    if (method == "POST" || !body.empty()) {
+    const bool has_body = !body.empty() || (method != "GET" && method != "HEAD");
+    if (has_body) {
         curl_easy_setopt(easy, CURLOPT_POST, 1L);
         curl_easy_setopt(easy, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(body.size()));
         curl_easy_setopt(easy, CURLOPT_POSTFIELDS, body.data());
@@ -252,12 +259,11 @@ void Transfers::Transfer::SetUp()
     }
     if (method == "HEAD")
         curl_easy_setopt(easy, CURLOPT_NOBODY, 1L);
-    else if (method != "POST" && (method != "GET" || !body.empty()))
+    else if (method != (has_body ? "POST" : "GET"))
         curl_easy_setopt(easy, CURLOPT_CUSTOMREQUEST, method.c_str());
     for (const auto& [name, value] : request->headers)
         headers = curl_slist_append(headers, (name + (value.empty() ? ";" : ": " + value)).c_str());
     curl_easy_setopt(easy, CURLOPT_HTTPHEADER, headers);
-    last_progress = Time::now();
 }
 
 void Transfers::Transfer::End(CURLcode code)
@@ -299,13 +305,13 @@ void Transfers::Transfer::Report()
 
 void Transfers::Network::StartNext()
 {
-    size_t moving = 0;
+    std::map<std::string_view, int> moving;
     for (const auto& transfer : UnderWay()) {
-        if (moving == MOST_AT_ONCE)
-            return;
-        moving += transfer->IsMoving();
-        if (transfer->IsMoving() && !transfer->easy)
-            Start(*transfer);
+        if (!transfer->IsMoving() || ++moving[transfer->server] > MOST_FOR_SERVER || transfer->has_begun)
+            continue;
+        transfer->has_begun = true;
+        transfer->last_progress = Time::now();
+        curl_multi_add_handle(multi, transfer->easy);
     }
 }
 
@@ -321,7 +327,7 @@ void Transfers::Network::Move()
         Stop(*transfer);
     }
     for (const auto& transfer : UnderWay())
-        if (transfer->easy && transfer->EndWhenStalled())
+        if (transfer->has_begun && transfer->IsMoving() && transfer->EndWhenStalled())
             Stop(*transfer);
 }
 
@@ -400,8 +406,7 @@ void Request::Start()
     } else if (scheme == "file") {
         Transfers::Transfer::ReadFile(transfer);
     } else {
-        transfer->uses_network = true;
-        transfer->body = body;
+        transfer->SetUp();
     }
     Transfers::UnderWay().push_back(transfer);
 }
