@@ -4,8 +4,11 @@
 #include "runtime/base/Text.h"
 #include "runtime/loop/Background.h"
 
+#include <algorithm>
+#include <array>
 #include <chrono>
 #include <curl/curl.h>
+#include <map>
 
 namespace Runtime
 {
@@ -82,6 +85,7 @@ struct Transfers::Transfer
 
     static void ReadFile(const std::shared_ptr<Transfer>& transfer);
     void SetUp();
+    void SetUpMethod();
     bool IsMoving() const { return easy && !is_finished; }
     void KeepOwners()
     {
@@ -110,6 +114,7 @@ struct Transfers::Transfer
         return size * count;
     }
     static size_t TakeBody(const char* bytes, size_t size, size_t count, Transfer* transfer);
+    void Append(std::string_view bytes);
     static int TakeProgress(Transfer* transfer, curl_off_t, curl_off_t, curl_off_t, curl_off_t sent);
 
     Ref<Request> request; // none once it was cancelled
@@ -117,6 +122,7 @@ struct Transfers::Transfer
     CURL* easy = nullptr;
     curl_slist* headers = nullptr;
     Bytes body;
+    std::string fault;      // what went wrong while an answer was taken
     std::string server;     // none for files
     bool has_begun = false; // it had to wait for its turn
     bool is_finished = false;
@@ -175,22 +181,33 @@ private:
 
 size_t Transfers::Transfer::TakeBody(const char* bytes, size_t size, size_t count, Transfer* transfer)
 {
-    Request& request = *transfer->request;
-    if (request.answer.empty()) {
+    transfer->last_progress = Time::now();
+    size *= count;
+    try {
+        transfer->Append({bytes, size});
+        return size;
+    } catch (const std::exception& error) { // nothing may be thrown through curl
+        transfer->fault = error.what();
+        return CURL_WRITEFUNC_ERROR;
+    }
+}
+
+void Transfers::Transfer::Append(std::string_view bytes)
+{
+    Bytes& answer = request->answer;
+    if (answer.empty()) {
         long status = 0;
         curl_off_t length = 0;
-        curl_easy_getinfo(transfer->easy, CURLINFO_RESPONSE_CODE, &status);
-        curl_easy_getinfo(transfer->easy, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
-        request.status = int(status);
-        request.total = length > 0 ? uint64_t(length) : 0;
-        request.answer.reserve(size_t(std::min(request.total, LARGEST_ANSWER)));
+        curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
+        curl_easy_getinfo(easy, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
+        request->status = int(status);
+        request->total = length > 0 ? uint64_t(length) : 0;
+        answer.reserve(size_t(std::min(request->total, LARGEST_ANSWER)));
     }
-    transfer->last_progress = Time::now();
-    if (request.answer.size() + size * count > LARGEST_ANSWER)
-        return 0; // ends the transfer
-    request.answer.insert(request.answer.end(), bytes, bytes + size * count);
-    request.loaded = request.answer.size();
-    return size * count;
+    if (answer.size() + bytes.size() > LARGEST_ANSWER)
+        throw Error("the answer of " + server + " is too large");
+    answer.insert(answer.end(), bytes.begin(), bytes.end());
+    request->loaded = answer.size();
 }
 
 int Transfers::Transfer::TakeProgress(Transfer* transfer, curl_off_t, curl_off_t, curl_off_t, curl_off_t sent)
@@ -249,6 +266,14 @@ void Transfers::Transfer::SetUp()
     curl_easy_setopt(easy, CURLOPT_WRITEDATA, this);
     curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, &TakeBody);
 
+    SetUpMethod();
+    for (const auto& [name, value] : request->headers)
+        headers = curl_slist_append(headers, (name + (value.empty() ? ";" : ": " + value)).c_str());
+    curl_easy_setopt(easy, CURLOPT_HTTPHEADER, headers);
+}
+
+void Transfers::Transfer::SetUpMethod()
+{
     const std::string& method = request->method;
     const bool has_body = !body.empty() || (method != "GET" && method != "HEAD");
     if (has_body) {
@@ -261,9 +286,6 @@ void Transfers::Transfer::SetUp()
         curl_easy_setopt(easy, CURLOPT_NOBODY, 1L);
     else if (method != (has_body ? "POST" : "GET"))
         curl_easy_setopt(easy, CURLOPT_CUSTOMREQUEST, method.c_str());
-    for (const auto& [name, value] : request->headers)
-        headers = curl_slist_append(headers, (name + (value.empty() ? ";" : ": " + value)).c_str());
-    curl_easy_setopt(easy, CURLOPT_HTTPHEADER, headers);
 }
 
 void Transfers::Transfer::End(CURLcode code)
@@ -272,7 +294,8 @@ void Transfers::Transfer::End(CURLcode code)
     curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
     request->status = int(status);
     if (code != CURLE_OK)
-        End(IsRefusal(code) ? Request::Failure::SECURITY : Request::Failure::IO, curl_easy_strerror(code));
+        End(IsRefusal(code) ? Request::Failure::SECURITY : Request::Failure::IO,
+            fault.empty() ? curl_easy_strerror(code) : fault);
     else if (status >= 400)
         End(Request::Failure::IO, "HTTP status " + std::to_string(status));
     else
