@@ -1,0 +1,46 @@
+#include "content/Builder.h"
+
+#include "runtime/base/Text.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <iostream>
+
+/// Makes the application folder, run in the project's folder:
+///
+///     content APPLICATION_FOLDER WORK_FOLDER [STAMP]
+///     content icons WORD...
+///
+/// The stamp is written when all went well, with a list of the inputs beside it for the build. The second
+/// form prints the names of icons that contain all the words.
+int main(int count, char** arguments)
+{
+    namespace Files = Runtime::Files;
+    const std::vector<std::string> words(arguments + 1, arguments + count);
+    try {
+        if (words.size() > 1 && words[0] == "icons") {
+            for (const std::string& name : Content::IconNames())
+                if (std::all_of(words.begin() + 1, words.end(),
+                                [&](const std::string& word) { return name.find(word) != name.npos; }))
+                    std::cout << name << "\n";
+            return 0;
+        }
+        if (words.size() < 2)
+            throw Runtime::Error(
+                "usage: content APPLICATION_FOLDER WORK_FOLDER [STAMP], or content icons WORD...");
+        Content::Builder builder(words[0], words[1]);
+        if (!builder.Build())
+            return 1;
+        if (words.size() > 2) {
+            std::string inputs = words[2] + ":";
+            for (const std::string& input : builder.Inputs())
+                inputs += " \\\n " + Runtime::Text::Replace(std::filesystem::absolute(input), " ", "\\ ");
+            Files::WriteText(words[2] + ".d", inputs + "\n");
+            Files::WriteText(words[2], "");
+        }
+        return 0;
+    } catch (const std::exception& error) {
+        std::cerr << "error: " << error.what() << "\n";
+        return 1;
+    }
+}

@@ -1,0 +1,222 @@
+#include "content/Builder.h"
+
+#include "runtime/base/Text.h"
+#include "runtime/data/Digest.h"
+#include "runtime/files/Archive.h"
+
+#include <algorithm>
+#include <atomic>
+#include <filesystem>
+#include <iostream>
+#include <new>
+#include <sys/mman.h>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+
+namespace Content
+{
+
+namespace Files = Runtime::Files;
+namespace Text = Runtime::Text;
+
+namespace
+{
+
+/// Changes whenever the file does, or, for a folder, the list of its files.
+std::string Stamp(const std::string& path)
+{
+    std::error_code gone;
+    const auto time = std::filesystem::last_write_time(path, gone).time_since_epoch().count();
+    return gone ? "gone" : std::to_string(time);
+}
+
+std::string StateOf(const Item& item, const std::set<std::string>& inputs)
+{
+    std::string state = item.element.Markup();
+    const std::string maker = "tools/content/" + item.element.Name();
+    for (const Files::Entry& source : Files::List(maker))
+        state += Stamp(Files::Join(maker, source.name));
+    for (const std::string& input : inputs)
+        state += input + Stamp(input);
+    return Runtime::Md5(state);
+}
+
+} // namespace
+
+Builder::Builder(const std::string& application, const std::string& work)
+    : application(application)
+    , work(work)
+    , plan(ReadPlan("content"))
+{
+}
+
+bool Builder::Build()
+{
+    const std::string file = Files::Join(work, "record");
+    const Record before = ReadRecord(file);
+    const bool made = MakeAll(Outdated(before));
+    // What lies within an archive comes after it in the list.
+    for (size_t i = plan.archives.size(); made && i-- > 0;)
+        PackArchive(plan.archives[i], before);
+    if (made)
+        RemoveOld(before);
+    else // what is left over from before goes when all is well again
+        for (const auto& entry : before)
+            record.insert({entry.first, {"old", {}}});
+    WriteRecord(file, record);
+    return made;
+}
+
+std::set<std::string> Builder::Inputs() const
+{
+    std::set<std::string> inputs(plan.read.begin(), plan.read.end());
+    for (const auto& entry : record)
+        inputs.insert(entry.second.inputs.begin(), entry.second.inputs.end());
+    return inputs;
+}
+
+/// One line for each file: its path, its state and its inputs, with tabs between them.
+Builder::Record Builder::ReadRecord(const std::string& file)
+{
+    Record record;
+    if (!Files::Exists(file))
+        return record;
+    for (const std::string& line : Text::Split(Files::ReadText(file), "\n")) {
+        const std::vector<std::string> words = Text::Split(line, "\t");
+        if (words.size() >= 2)
+            record[words[0]] = {words[1], {words.begin() + 2, words.end()}};
+    }
+    return record;
+}
+
+void Builder::WriteRecord(const std::string& file, const Record& record)
+{
+    std::string text;
+    for (const auto& [path, entry] : record) {
+        text += path + "\t" + entry.state;
+        for (const std::string& input : entry.inputs)
+            text += "\t" + input;
+        text += "\n";
+    }
+    Files::WriteText(file, text);
+}
+
+std::string Builder::Target(const std::string& path) const
+{
+    return ArchiveOf(path).empty() ? Files::Join(application, path)
+                                   : Files::Join(work, Text::Replace(path, ".zip/", ".zip.parts/"));
+}
+
+/// The innermost archive that holds a file, or "".
+std::string Builder::ArchiveOf(const std::string& path) const
+{
+    std::string innermost;
+    for (const std::string& archive : plan.archives)
+        if (Text::StartsWith(path, archive + "/") && archive.size() > innermost.size())
+            innermost = archive;
+    return innermost;
+}
+
+std::vector<const Item*> Builder::Outdated(const Record& before)
+{
+    std::vector<const Item*> items;
+    for (const Item& item : plan.items) {
+        const auto known = before.find(item.path);
+        if (known != before.end() && Files::Exists(Target(item.path)) &&
+            StateOf(item, known->second.inputs) == known->second.state)
+            record.insert(*known);
+        else
+            items.push_back(&item);
+    }
+    return items;
+}
+
+/// Shares the work among as many processes as there are processors: the runtime's objects belong to one
+/// thread.
+bool Builder::MakeAll(const std::vector<const Item*>& items)
+{
+    if (items.empty())
+        return true;
+    void* shared =
+        mmap(nullptr, sizeof(std::atomic<size_t>), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    if (shared == MAP_FAILED)
+        throw Runtime::Error("no memory to share among processes");
+    auto& next = *new (shared) std::atomic<size_t>(0);
+
+    const size_t count = std::min<size_t>(std::max(std::thread::hardware_concurrency(), 1u), items.size());
+    const auto file = [this](size_t worker) { return Files::Join(work, "record." + std::to_string(worker)); };
+    for (size_t i = 0; i < count; i++)
+        if (fork() == 0)
+            _exit(Work(items, next, file(i)) ? 0 : 1);
+    bool all = true;
+    int status = 0;
+    while (wait(&status) > 0)
+        all = all && status == 0;
+    for (size_t i = 0; i < count; i++) {
+        record.merge(ReadRecord(file(i)));
+        Files::Delete(file(i));
+    }
+    munmap(shared, sizeof(std::atomic<size_t>));
+    return all;
+}
+
+bool Builder::Work(const std::vector<const Item*>& items, std::atomic<size_t>& next,
+                   const std::string& file) const
+{
+    Record done;
+    bool all = true;
+    for (size_t i = next++; i < items.size(); i = next++) {
+        try {
+            done[items[i]->path] = Make(*items[i]);
+        } catch (const std::exception& error) {
+            std::cerr << error.what() << std::endl;
+            all = false;
+        }
+    }
+    WriteRecord(file, done);
+    return all;
+}
+
+Builder::Entry Builder::Make(const Item& item) const
+{
+    Workshop workshop;
+    Files::Write(Target(item.path), item.kind->make(item.element, workshop));
+    return {StateOf(item, workshop.Inputs()), workshop.Inputs()};
+}
+
+void Builder::PackArchive(const std::string& archive, const Record& before)
+{
+    std::vector<std::string> paths;
+    std::string state;
+    for (const auto& [path, entry] : record)
+        if (ArchiveOf(path) == archive) {
+            paths.push_back(path);
+            state += path + entry.state;
+        }
+    state = Runtime::Md5(state);
+    record[archive] = {state, {}};
+    const auto known = before.find(archive);
+    if (known != before.end() && known->second.state == state && Files::Exists(Target(archive)))
+        return;
+    std::vector<std::pair<std::string, Bytes>> files;
+    for (const std::string& path : paths)
+        files.emplace_back(path.substr(archive.size() + 1), Files::Read(Target(path)));
+    Files::Write(Target(archive), Runtime::MakeArchive(files));
+}
+
+void Builder::RemoveOld(const Record& before) const
+{
+    for (const auto& entry : before) {
+        if (record.count(entry.first))
+            continue;
+        std::string path = Target(entry.first);
+        while (path.size() > application.size() && Files::Exists(path) &&
+               (!Files::IsFolder(path) || Files::List(path).empty())) {
+            Files::Delete(path);
+            path.resize(path.rfind('/'));
+        }
+    }
+}
+
+} // namespace Content

@@ -1,0 +1,83 @@
+#include "content/Workshop.h"
+
+#include "runtime/data/Json.h"
+
+#include <map>
+
+namespace Content
+{
+
+namespace Files = Runtime::Files;
+
+namespace
+{
+
+constexpr const char* ICONS = "node_modules/@iconify-json/fluent-emoji-flat/icons.json";
+
+const std::map<std::string, std::string>& IconMarkup()
+{
+    static const auto markup = [] {
+        std::map<std::string, std::string> markup;
+        const Runtime::Value set = Runtime::Json::Read(Files::ReadText(ICONS));
+        for (const auto& [name, icon] : set["icons"].Entries())
+            markup[name] = icon["body"].Text();
+        return markup;
+    }();
+    return markup;
+}
+
+std::map<std::string, const Kind*>& Kinds()
+{
+    static std::map<std::string, const Kind*> kinds;
+    return kinds;
+}
+
+} // namespace
+
+std::string Workshop::Find(const Element& element, const std::string& name)
+{
+    const std::string file = element.File();
+    const std::string path =
+        name[0] == '/' ? name.substr(1) : Files::Join(file.substr(0, file.rfind('/')), name);
+    if (!Files::Exists(path))
+        element.Fail("there is no file " + path);
+    Uses(path);
+    return path;
+}
+
+std::string Icon(const std::string& name)
+{
+    const auto found = IconMarkup().find(name);
+    return found == IconMarkup().end() ? "" : found->second;
+}
+
+std::vector<std::string> IconNames()
+{
+    std::vector<std::string> names;
+    for (const auto& icon : IconMarkup())
+        names.push_back(icon.first);
+    return names;
+}
+
+Kind::Kind(const std::string& element, const std::string& ending, Make make)
+    : ending(ending)
+    , make(make)
+{
+    Kinds()[element] = this;
+}
+
+const Kind* Kind::Find(const std::string& element)
+{
+    const auto found = Kinds().find(element);
+    return found == Kinds().end() ? nullptr : found->second;
+}
+
+std::string Kind::Names()
+{
+    std::string names;
+    for (const auto& kind : Kinds())
+        names += (names.empty() ? "" : ", ") + kind.first;
+    return names;
+}
+
+} // namespace Content

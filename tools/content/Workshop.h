@@ -1,0 +1,54 @@
+#pragma once
+
+#include "content/Element.h"
+
+#include "runtime/display/ClipPacker.h"
+#include "runtime/files/Files.h"
+
+#include <set>
+
+namespace Content
+{
+
+using Runtime::Bytes;
+
+/// The file whose colours, looks and motions all art shares.
+constexpr const char* PALETTE = "content/palette.clips.xml";
+
+/// What makers work with. Every file they read counts as an input of what they make: it is made again when
+/// one of them changes. Paths count from the project's folder.
+class Workshop
+{
+public:
+    /// The path of a file that an element names: beside its description, or, after a "/", in the project.
+    std::string Find(const Element& element, const std::string& name);
+    void Uses(const std::string& path) { inputs.insert(path); }
+    const std::set<std::string>& Inputs() const { return inputs; }
+
+private:
+    std::set<std::string> inputs;
+};
+
+/// The markup of an icon in a box of 32 x 32; "" for an unknown name.
+std::string Icon(const std::string& name);
+std::vector<std::string> IconNames();
+
+/// An element that describes a file. One line beside the function that makes it adds a kind to the builder;
+/// its name is also that of its folder here, and everything of the kind is made again when the folder
+/// changes.
+///
+///     const Kind SOUND("sound", ".mp3", MakeSound);
+class Kind
+{
+public:
+    using Make = Bytes (*)(const Element& element, Workshop& workshop);
+
+    Kind(const std::string& element, const std::string& ending, Make make);
+    static const Kind* Find(const std::string& element);
+    static std::string Names();
+
+    const std::string ending; // of files whose name has none
+    const Make make;
+};
+
+} // namespace Content

@@ -1,0 +1,27 @@
+#include "content/Workshop.h"
+#include "content/sound/Studio.h"
+
+#include "runtime/sound/SoundWriter.h"
+
+namespace Content
+{
+
+namespace
+{
+
+/// A sound written here, or one of a file of its own that several descriptions share.
+Bytes MakeSound(const Element& element, Workshop& workshop)
+{
+    if (!element.Has("score"))
+        return Runtime::EncodeSound(Perform(ReadScore(element)), Runtime::SoundKind::MP3);
+    element.Expect({"name", "score"});
+    const std::string path = workshop.Find(element, element.Text("score"));
+    const Element score = Element::Read(path, Runtime::Files::ReadText(path));
+    return Runtime::EncodeSound(Perform(ReadScore(score)), Runtime::SoundKind::MP3);
+}
+
+const Kind SOUND("sound", ".mp3", MakeSound);
+
+} // namespace
+
+} // namespace Content

@@ -1,0 +1,161 @@
+#include "content/sound/Studio.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Content
+{
+
+namespace
+{
+
+constexpr double LOUDNESS = 0.11;       // of the loudest fifth of a second, as a mean amplitude
+constexpr double LOOP_LOUDNESS = 0.055; // music stays behind voices and effects
+constexpr float PEAK = 0.8f;
+constexpr float SILENCE = 0.0007f;
+constexpr size_t FADE_OUT = RATE / 50;
+
+using Stereo = std::vector<float>;
+
+/// Adds a note at its time. A loop wraps around, so that what rings on is heard at its beginning.
+void Add(Stereo& track, const Signal& note, size_t at, double left, double right, bool loop)
+{
+    if (!loop)
+        track.resize(std::max(track.size(), 2 * (at + note.size())));
+    const size_t frames = track.size() / 2;
+    for (size_t i = 0; i < note.size(); i++) {
+        const size_t place = 2 * ((at + i) % frames);
+        track[place] += float(note[i] * left);
+        track[place + 1] += float(note[i] * right);
+    }
+}
+
+/// A small warm room: eight echoes a side that soften as they return.
+class Room
+{
+public:
+    explicit Room(size_t spread)
+    {
+        constexpr size_t LENGTHS[] = {1116, 1188, 1277, 1356, 1422, 1491, 1557, 1617};
+        for (size_t i = 0; i < 8; i++)
+            echoes[i].line.resize(LENGTHS[i] + spread);
+        constexpr size_t BLURS[] = {556, 441, 341, 225};
+        for (size_t i = 0; i < 4; i++)
+            blurs[i].resize(BLURS[i] + spread);
+    }
+
+    float operator()(float in, size_t time)
+    {
+        float out = 0;
+        for (Echo& echo : echoes) {
+            float& place = echo.line[time % echo.line.size()];
+            echo.soft += (place - echo.soft) * 0.55f;
+            out += place;
+            place = in + echo.soft * 0.76f;
+        }
+        for (std::vector<float>& blur : blurs) {
+            float& place = blur[time % blur.size()];
+            const float late = place;
+            place = out + late * 0.5f;
+            out = late - out;
+        }
+        return out * 0.03f;
+    }
+
+private:
+    struct Echo
+    {
+        std::vector<float> line;
+        float soft = 0;
+    };
+    Echo echoes[8];
+    std::vector<float> blurs[4];
+};
+
+void AddRoom(Stereo& track, double share, bool loop)
+{
+    if (share <= 0)
+        return;
+    if (!loop)
+        track.resize(track.size() + 2 * RATE);
+    const Stereo dry = track;
+    const size_t frames = track.size() / 2;
+    for (size_t side = 0; side < 2; side++) {
+        Room room(side * 23);
+        // A loop has been going round before it is heard.
+        for (size_t i = 0; loop && i < frames; i++)
+            room(dry[2 * i + side], i);
+        for (size_t i = 0; i < frames; i++)
+            track[2 * i + side] += float(share * 4) * room(dry[2 * i + side], (loop ? frames : 0) + i);
+    }
+}
+
+/// Mean amplitude of the loudest fifth of a second, or of the whole loop; the ear hardly counts low tones.
+double Loudness(const Stereo& track, bool loop)
+{
+    const size_t window = loop ? track.size() / 2 : RATE / 5;
+    std::vector<double> power(track.size() / 2);
+    for (size_t side = 0; side < 2; side++) {
+        double low = 0;
+        for (size_t i = 0; i < power.size(); i++) {
+            const double sample = track[2 * i + side];
+            low += (sample - low) * 0.03;
+            power[i] += (sample - low) * (sample - low) / 2;
+        }
+    }
+    double sum = 0, loudest = 0;
+    for (size_t i = 0; i < power.size(); i++) {
+        sum += power[i] - (i >= window ? power[i - window] : 0);
+        loudest = std::max(loudest, sum);
+    }
+    return std::sqrt(loudest / double(window));
+}
+
+void Level(Stereo& track, const Score& score)
+{
+    const double loudness = Loudness(track, score.loop);
+    if (loudness == 0)
+        return;
+    const double gain = (score.loop ? LOOP_LOUDNESS : LOUDNESS) * score.volume / loudness;
+    for (float& sample : track) {
+        sample *= float(gain);
+        // Single peaks bend in place of making everything else quieter.
+        const float size = std::fabs(sample), knee = PEAK / 2;
+        if (size > knee)
+            sample = std::copysign(knee + (PEAK - knee) * std::tanh((size - knee) / (PEAK - knee)), sample);
+    }
+}
+
+void CutSilence(Stereo& track)
+{
+    size_t end = track.size();
+    while (end > 2 && std::fabs(track[end - 1]) < SILENCE && std::fabs(track[end - 2]) < SILENCE)
+        end -= 2;
+    track.resize(end);
+    const size_t fade = std::min(FADE_OUT, end / 2);
+    for (size_t i = 0; i < 2 * fade; i++)
+        track[end - 1 - i] *= float(i / 2) / float(fade);
+}
+
+} // namespace
+
+std::vector<float> Perform(const Score& score)
+{
+    Stereo track(2 * size_t(std::llround(score.seconds * RATE)));
+    for (const Part& part : score.parts) {
+        const double angle = (part.side + 1) * PI / 4;
+        for (const Note& note : part.notes) {
+            Signal sound;
+            part.instrument(note, sound);
+            Add(track, sound, size_t(note.start * RATE), part.volume * std::cos(angle),
+                part.volume * std::sin(angle), score.loop);
+        }
+    }
+    AddRoom(track, score.room, score.loop);
+    Level(track, score);
+    if (!score.loop)
+        CutSilence(track);
+    return track;
+}
+
+} // namespace Content
