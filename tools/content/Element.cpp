@@ -96,6 +96,14 @@ std::string Element::Markup() const
     return markup.str();
 }
 
+std::string Element::Inner() const
+{
+    std::ostringstream markup;
+    for (const pugi::xml_node& child : node.children())
+        child.print(markup, "", pugi::format_raw);
+    return markup.str();
+}
+
 std::vector<Element> Element::Children(const char* name) const
 {
     std::vector<Element> children;

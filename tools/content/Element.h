@@ -28,6 +28,7 @@ public:
     bool Flag(const char* attribute) const; // "yes" or "no"
     std::string Content() const;            // its own text
     std::string Markup() const;             // the whole element
+    std::string Inner() const;              // everything within it
     std::vector<Element> Children(const char* name = nullptr) const;
 
     /// Misspelt names are the most common mistake, so every element tells what it understands.

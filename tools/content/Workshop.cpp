@@ -26,6 +26,11 @@ const std::map<std::string, std::string>& IconMarkup()
     return markup;
 }
 
+std::string Beside(const std::string& file, const std::string& name)
+{
+    return Files::Join(file.substr(0, file.rfind('/')), name);
+}
+
 std::map<std::string, const Kind*>& Kinds()
 {
     static std::map<std::string, const Kind*> kinds;
@@ -36,13 +41,28 @@ std::map<std::string, const Kind*>& Kinds()
 
 std::string Workshop::Find(const Element& element, const std::string& name)
 {
-    const std::string file = element.File();
-    const std::string path =
-        name[0] == '/' ? name.substr(1) : Files::Join(file.substr(0, file.rfind('/')), name);
+    const std::string path = name[0] == '/' ? name.substr(1) : Beside(element.File(), name);
     if (!Files::Exists(path))
         element.Fail("there is no file " + path);
     Uses(path);
     return path;
+}
+
+Runtime::ClipSource Workshop::Clips(const std::string& path)
+{
+    Uses(path);
+    const Runtime::ClipSource clips = {path, Files::ReadText(path)};
+    UsesPictures(clips);
+    return clips;
+}
+
+void Workshop::UsesPictures(const Runtime::ClipSource& clips)
+{
+    static const std::string NAMED = " picture=\"";
+    for (size_t at = clips.text.find(NAMED); at != std::string::npos; at = clips.text.find(NAMED, at)) {
+        at += NAMED.size();
+        Uses(Beside(clips.path, clips.text.substr(at, clips.text.find('"', at) - at)));
+    }
 }
 
 std::string Icon(const std::string& name)

@@ -12,9 +12,6 @@ namespace Content
 
 using Runtime::Bytes;
 
-/// The file whose colours, looks and motions all art shares.
-constexpr const char* PALETTE = "content/palette.clips.xml";
-
 /// What makers work with. Every file they read counts as an input of what they make: it is made again when
 /// one of them changes. Paths count from the project's folder.
 class Workshop
@@ -23,6 +20,11 @@ public:
     /// The path of a file that an element names: beside its description, or, after a "/", in the project.
     std::string Find(const Element& element, const std::string& name);
     void Uses(const std::string& path) { inputs.insert(path); }
+    /// A clip file, ready to be packed. The pictures that it shows count as inputs too.
+    Runtime::ClipSource Clips(const std::string& path);
+    void UsesPictures(const Runtime::ClipSource& clips);
+    /// The colours, looks and motions that all art shares.
+    Runtime::ClipSource Palette() { return Clips("content/palette.clips.xml"); }
     const std::set<std::string>& Inputs() const { return inputs; }
 
 private:

@@ -33,18 +33,27 @@ void For(const std::string& path, Step&& step)
 
 Bytes PackClips(const std::vector<std::string>& paths, const IconSource& icons)
 {
+    std::vector<ClipSource> sources;
+    for (const std::string& path : paths)
+        sources.push_back({path, Files::ReadText(path)});
+    return PackClips(sources, icons);
+}
+
+Bytes PackClips(const std::vector<ClipSource>& sources, const IconSource& icons)
+{
     ClipMarkup markup(icons);
     std::map<std::string, Xml> files;
-    for (const std::string& path : paths)
-        For(path, [&] {
-            files[path] = Xml::Read(Files::ReadText(path));
-            markup.AddPalette(files[path]);
+    for (const ClipSource& source : sources)
+        For(source.path, [&] {
+            files[source.path] = Xml::Read(source.text);
+            markup.AddPalette(files[source.path]);
         });
 
     ClipFile packed;
     std::map<std::string, int> numbers;       // of the pictures
     std::map<std::string, std::string> homes; // of the clips
-    for (const std::string& path : paths)
+    for (const ClipSource& source : sources) {
+        const std::string& path = source.path;
         For(path, [&] {
             for (const Xml& clip : files[path].Children("clip"))
                 if (!homes.emplace(clip.Attribute("name"), path).second)
@@ -58,6 +67,7 @@ Bytes PackClips(const std::vector<std::string>& paths, const IconSource& icons)
                 return number->second;
             });
         });
+    }
     packed.markup = markup.Plain().ToText();
     Bytes bytes = packed.Pack();
 

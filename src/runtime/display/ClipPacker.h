@@ -18,4 +18,12 @@ using IconSource = std::function<std::string(const std::string& name)>;
 /// from beside the file that names them. Throws an `Error` that names the file and the symbol.
 Bytes PackClips(const std::vector<std::string>& paths, const IconSource& icons);
 
+/// The same for clips that stand elsewhere than in a file of their own.
+struct ClipSource
+{
+    std::string path; // for messages and pictures
+    std::string text;
+};
+Bytes PackClips(const std::vector<ClipSource>& sources, const IconSource& icons);
+
 } // namespace Runtime

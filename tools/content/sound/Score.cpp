@@ -43,6 +43,11 @@ std::vector<Word> Timed(const Element& line, double bar, double& steps)
     double now = 0, last_bar = 0;
     for (size_t i = 0; i < words.size(); i++) {
         if (words[i].text == "|") {
+            if (now - last_bar == 1) { // a single word lasts the whole bar
+                if (!timed.empty() && timed.back().start == last_bar)
+                    timed.back().length = bar;
+                now = last_bar + bar;
+            }
             if (now > last_bar && std::fabs(now - last_bar - bar) > 1e-6)
                 line.Fail("this bar has " + Runtime::Numbers::ToText(now - last_bar) + " steps, not " +
                               Runtime::Numbers::ToText(bar),

@@ -9,8 +9,9 @@ namespace Content
 namespace
 {
 
-constexpr double LOUDNESS = 0.11;       // of the loudest fifth of a second, as a mean amplitude
-constexpr double LOOP_LOUDNESS = 0.055; // music stays behind voices and effects
+constexpr size_t MOMENT = RATE / 5;     // as long as the ear takes to judge how loud something is
+constexpr double LOUDNESS = 0.11;       // of the loudest moment, as a mean amplitude
+constexpr double LOOP_LOUDNESS = 0.055; // of the whole; music stays behind voices and effects
 constexpr float PEAK = 0.8f;
 constexpr float SILENCE = 0.0007f;
 constexpr size_t FADE_OUT = RATE / 50;
@@ -90,10 +91,9 @@ void AddRoom(Stereo& track, double share, bool loop)
     }
 }
 
-/// Mean amplitude of the loudest fifth of a second, or of the whole loop; the ear hardly counts low tones.
-double Loudness(const Stereo& track, bool loop)
+/// Mean amplitude over a stretch of time, where it is loudest. The ear hardly counts low tones.
+double Loudness(const Stereo& track, size_t window)
 {
-    const size_t window = loop ? track.size() / 2 : RATE / 5;
     std::vector<double> power(track.size() / 2);
     for (size_t side = 0; side < 2; side++) {
         double low = 0;
@@ -111,9 +111,27 @@ double Loudness(const Stereo& track, bool loop)
     return std::sqrt(loudest / double(window));
 }
 
+/// A part alone, as loud as every other part of the same volume.
+Stereo Play(const Part& part, size_t frames, bool loop)
+{
+    Stereo track(2 * frames);
+    for (const Note& note : part.notes) {
+        Signal sound;
+        part.instrument(note, sound);
+        // As on a keyboard, high notes sit a little further right.
+        const double reach = note.pitch > 0 ? 0.08 * std::log2(note.pitch / 523) : 0;
+        const double angle = (std::clamp(part.side + reach, -1.0, 1.0) + 1) * PI / 4;
+        Add(track, sound, size_t(note.start * RATE), std::cos(angle), std::sin(angle), loop);
+    }
+    const double loudness = Loudness(track, MOMENT);
+    for (float& sample : track)
+        sample *= loudness > 0 ? float(part.volume / loudness) : 0;
+    return track;
+}
+
 void Level(Stereo& track, const Score& score)
 {
-    const double loudness = Loudness(track, score.loop);
+    const double loudness = Loudness(track, score.loop ? track.size() / 2 : MOMENT);
     if (loudness == 0)
         return;
     const double gain = (score.loop ? LOOP_LOUDNESS : LOUDNESS) * score.volume / loudness;
@@ -141,15 +159,13 @@ void CutSilence(Stereo& track)
 
 std::vector<float> Perform(const Score& score)
 {
-    Stereo track(2 * size_t(std::llround(score.seconds * RATE)));
+    const size_t frames = size_t(std::llround(score.seconds * RATE));
+    Stereo track(2 * frames);
     for (const Part& part : score.parts) {
-        const double angle = (part.side + 1) * PI / 4;
-        for (const Note& note : part.notes) {
-            Signal sound;
-            part.instrument(note, sound);
-            Add(track, sound, size_t(note.start * RATE), part.volume * std::cos(angle),
-                part.volume * std::sin(angle), score.loop);
-        }
+        const Stereo alone = Play(part, frames, score.loop);
+        track.resize(std::max(track.size(), alone.size()));
+        for (size_t i = 0; i < alone.size(); i++)
+            track[i] += alone[i];
     }
     AddRoom(track, score.room, score.loop);
     Level(track, score);

@@ -1,0 +1,44 @@
+#include "content/Workshop.h"
+
+#include "runtime/base/Text.h"
+
+namespace Content
+{
+
+namespace
+{
+
+namespace Files = Runtime::Files;
+
+/// All clip files of a folder and of those within it.
+void AddFolder(const std::string& folder, std::vector<Runtime::ClipSource>& clips, Workshop& workshop)
+{
+    workshop.Uses(folder); // a new file changes it
+    for (const Files::Entry& entry : Files::List(folder)) {
+        const std::string path = Files::Join(folder, entry.name);
+        if (entry.is_folder)
+            AddFolder(path, clips, workshop);
+        else if (Runtime::Text::EndsWith(entry.name, ".clips.xml"))
+            clips.push_back(workshop.Clips(path));
+    }
+}
+
+/// One clip file, or those of a whole folder, packed together with the palette. Pictures lie beside the files
+/// that show them.
+Bytes MakeClips(const Element& element, Workshop& workshop)
+{
+    element.Expect({"name", "from"});
+    std::vector<Runtime::ClipSource> clips = {workshop.Palette()};
+    const std::string from = workshop.Find(element, element.Text("from"));
+    if (Files::IsFolder(from))
+        AddFolder(from, clips, workshop);
+    else
+        clips.push_back(workshop.Clips(from));
+    return Runtime::PackClips(clips, Icon);
+}
+
+const Kind CLIPS("clips", ".clips", MakeClips);
+
+} // namespace
+
+} // namespace Content

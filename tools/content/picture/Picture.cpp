@@ -1,0 +1,60 @@
+#include "runtime/picture/Picture.h"
+
+#include "content/Workshop.h"
+
+#include "runtime/base/Numbers.h"
+#include "runtime/base/Text.h"
+#include "runtime/display/Clip.h"
+
+namespace Content
+{
+
+namespace
+{
+
+using Runtime::Picture;
+using Runtime::Ref;
+
+/// What is drawn is written as in a clip, with the picture's top-left corner at (0, 0). An icon alone fills
+/// it.
+std::string ClipMarkup(const Element& element, double width, double height)
+{
+    std::string markup = element.Inner();
+    if (element.Has("icon"))
+        markup = "<use icon=\"" + element.Text("icon") + "\" size=\"" +
+                 Runtime::Numbers::ToText(std::min(width, height)) + "\" x=\"" +
+                 Runtime::Numbers::ToText(width / 2) + "\" y=\"" + Runtime::Numbers::ToText(height / 2) +
+                 "\"/>" + markup;
+    return "<clips><clip name=\"picture\">" + markup + "</clip></clips>";
+}
+
+Bytes MakePicture(const Element& element, Workshop& workshop)
+{
+    element.Expect({"name", "icon", "size", "width", "height", "scale", "quality", "art"});
+    const double size = element.Number("size", 0);
+    const double width = element.Number("width", size), height = element.Number("height", size);
+    const double scale = element.Number("scale", 1);
+    if (!(width > 0 && height > 0 && scale > 0))
+        element.Fail("a picture needs a size, or a width and a height");
+
+    std::vector<Runtime::ClipSource> clips = {workshop.Palette()};
+    for (const std::string& art : Runtime::Text::Split(element.Text("art"), " "))
+        if (!art.empty())
+            clips.push_back(workshop.Clips(workshop.Find(element, art)));
+    clips.push_back({element.File(), ClipMarkup(element, width, height)});
+    workshop.UsesPictures(clips.back());
+
+    const auto library = Runtime::ClipLibrary::Read(Runtime::PackClips(clips, Icon));
+    const Ref<Picture> picture = Runtime::Make<Picture>(width * scale, height * scale);
+    const bool is_jpeg = Runtime::Text::EndsWith(element.Text("name"), ".jpg");
+    if (is_jpeg)
+        picture->Fill(picture->Bounds(), 0xFFFFFFFF);
+    picture->Draw(*library->Root().New(), Runtime::Matrix().Scale(scale, scale));
+    return is_jpeg ? picture->EncodeJpeg(int(element.Number("quality", 88))) : picture->EncodePng();
+}
+
+const Kind PICTURE("picture", ".png", MakePicture);
+
+} // namespace
+
+} // namespace Content
