@@ -143,9 +143,13 @@ TextField::Art::Art(const TextField& field)
         FitLines(width, height);
     else if (width > 0)
         FitLine(width);
-    const double shown = (wraps ? Extent(layout.get()).y * scale : text_height) + 2 * padding;
+    const double shown = Extent(layout.get()).y * scale;
+    const double natural = wraps ? shown : text_height;
+    if (!is_cut)
+        origin.y +=
+            ((height > 0 && field.format.align == TextFormat::Align::CENTER ? height : natural) - shown) / 2;
     box = {0, 0, field.box_width > 0 ? field.box_width : text_width + 2 * padding,
-           field.box_height > 0 ? field.box_height : shown};
+           field.box_height > 0 ? field.box_height : natural + 2 * padding};
 }
 
 void TextField::Art::SetColours(const std::vector<RangeColour>& ranges)
@@ -202,7 +206,6 @@ void TextField::Art::FitLine(double width)
     } else {
         SetLineWidth(std::max(width / scale, text_width)); // for the alignment
     }
-    origin.y += text_height * (1 - scale) / 2;
 }
 
 void TextField::Art::ShowEnd(double width, double height, const TextField& field)

@@ -28,6 +28,7 @@ struct TextFormat
 };
 
 /// Text to show or to type into: in a box, or as large as itself. `Text` gives back exactly what was set.
+/// Centred text is in the middle of its box both ways; other text begins at its top.
 ///
 /// A text too large for its box is drawn smaller until it fits, down to half its size; what is still too long
 /// ends in "...". Only a field that is typed into or scrolled keeps its size and is cut off at its box.

@@ -218,7 +218,7 @@ Ref<Sketch> Sketch::Copy() const
 
 Rect Sketch::Bounds() const
 {
-    return least.x <= most.x ? Rect{least.x, least.y, most.x - least.x, most.y - least.y} : Rect();
+    return IsEmpty() ? Rect() : Rect{least.x, least.y, most.x - least.x, most.y - least.y};
 }
 
 bool Sketch::Covers(Point point)

@@ -35,7 +35,7 @@ public:
 
     Ref<Sketch> Copy() const; // as it stands, ended
 
-    bool IsEmpty() const { return size == 0; }
+    bool IsEmpty() const { return !(least.x <= most.x); }
     /// It has been shown and is big enough to be left alone: its raster can then stay.
     bool IsFull() const { return was_painted && size >= MANY; }
 

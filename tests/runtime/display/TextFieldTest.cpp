@@ -106,7 +106,7 @@ TEST(TextField, StaysAlignedAndInsideItsBox)
                 EXPECT_GE(ink.height, 5) << text;
                 EXPECT_LE(ink.Bottom(), 85) << text;
                 if (align == Align::CENTER)
-                    EXPECT_NEAR(ink.Centre().x, 100, 4) << text;
+                    EXPECT_LT((ink.Centre() - Point{100, 40}).Length(), 5) << text;
                 else
                     EXPECT_LT(align == Align::LEFT ? ink.Left() : 200 - ink.Right(), 6) << text;
             }
