@@ -118,6 +118,9 @@ private:
 
 } // namespace
 
+std::vector<MeshPoint> MeshBrush::points;
+std::vector<uint16_t> MeshBrush::indices;
+
 MeshBrush::MeshBrush(Painter& painter, const ColorTransform& colour)
     : painter(painter)
     , outer(colour)
@@ -170,12 +173,14 @@ void MeshBrush::RoundEnd(Point end, Point along, Point across)
 
 void MeshBrush::Connect(int columns, int rows)
 {
-    const int first = int(points.size()) - columns * rows;
+    const size_t first = points.size() - size_t(columns * rows);
+    size_t next = indices.size();
+    indices.resize(next + size_t((columns - 1) * (rows - 1) * 6));
     for (int y = 0; y + 1 < rows; ++y)
         for (int x = 0; x + 1 < columns; ++x) {
-            const int a = first + y * columns + x, b = a + columns;
-            for (int corner : {a, a + 1, b, a + 1, b + 1, b})
-                indices.push_back(uint16_t(corner));
+            const size_t a = first + size_t(y * columns + x), b = a + size_t(columns);
+            for (const size_t corner : {a, a + 1, b, a + 1, b + 1, b})
+                indices[next++] = uint16_t(corner);
         }
     if (points.size() > MAX_POINTS)
         Flush();

@@ -32,8 +32,9 @@ private:
     Painter& painter;
     const ColorTransform outer;
     ColorTransform colour;
-    std::vector<MeshPoint> points;
-    std::vector<uint16_t> indices;
+    // Shared by all brushes, of which one is at work: memory for thousands of points is slow to come by.
+    static std::vector<MeshPoint> points;
+    static std::vector<uint16_t> indices;
 };
 
 } // namespace Runtime

@@ -1,5 +1,8 @@
 #include "SvgArt.h"
 
+#include "runtime/base/Numbers.h"
+#include "runtime/base/Text.h"
+
 #include <cairo.h>
 #include <librsvg/rsvg.h>
 
@@ -14,31 +17,29 @@ const char OPAQUE[] = "* { opacity: 1 !important; fill-opacity: 1 !important; st
 // A few bytes of markup can hold a picture that takes gigabytes.
 const char NO_PICTURES[] = "image, feImage { display: none !important }";
 
-// What percentages in markup without a size of its own refer to.
+const char FRAGMENT_TAG[] =
+    "<svg xmlns='http://www.w3.org/2000/svg' xmlns:xlink='http://www.w3.org/1999/xlink'";
+const size_t TAG_NAME = 4; // letters of "<svg"
+
+// What percentages refer to in markup without a size of its own.
 const RsvgRectangle STAGE = {0, 0, 1024, 768};
+// A filter draws this far beyond its object, as long as nothing else is said.
+const double FILTER_REACH = 0.1;
 
-struct Unref
+bool Holds(std::string_view text, std::initializer_list<std::string_view> words)
 {
-    void operator()(RsvgHandle* handle) const { g_object_unref(handle); }
-};
-using Handle = std::unique_ptr<RsvgHandle, Unref>;
-
-void Apply(RsvgHandle* handle, std::string_view style)
-{
-    rsvg_handle_set_stylesheet(handle, reinterpret_cast<const guint8*>(style.data()), style.size(), nullptr);
+    return std::any_of(words.begin(), words.end(), [&](auto word) { return text.find(word) != text.npos; });
 }
 
-/// The first element's start tag when it is an `svg`, else nothing.
-std::string_view RootTag(std::string_view markup)
+/// Where the first element begins, comments and declarations aside.
+size_t FindRoot(std::string_view markup)
 {
     size_t start = markup.find('<');
-    while (start != markup.npos && (markup[start + 1] == '?' || markup[start + 1] == '!')) {
+    while (start + 1 < markup.size() && (markup[start + 1] == '?' || markup[start + 1] == '!')) {
         const bool is_comment = markup.compare(start, 4, "<!--") == 0;
         start = markup.find('<', is_comment ? markup.find("-->", start) : start + 1);
     }
-    if (start == markup.npos || markup.compare(start, 4, "<svg") != 0)
-        return {};
-    return markup.substr(start, markup.find('>', start) - start);
+    return start;
 }
 
 /// Takes an attribute out of a start tag.
@@ -52,54 +53,20 @@ void Drop(std::string& tag, const std::string& name)
     }
 }
 
-/// One document whose coordinates are those of the markup.
-std::string WholeDocument(const std::string& markup)
+struct Unref
 {
-    const std::string_view root = RootTag(markup);
-    if (root.empty())
-        return "<svg xmlns=\"http://www.w3.org/2000/svg\" xmlns:xlink=\"http://www.w3.org/1999/xlink\">" +
-               markup + "</svg>";
-    if (root.find("viewBox") == root.npos)
-        return markup;
-    std::string tag(root);
-    Drop(tag, "width");
-    Drop(tag, "height");
-    return std::string(markup).replace(root.data() - markup.data(), root.size(), tag);
-}
+    void operator()(RsvgHandle* handle) const { g_object_unref(handle); }
+};
 
 } // namespace
 
-struct SvgArt::Document
+/// Markup made into one document that has the markup's own coordinates.
+class SvgArt::Document
 {
-    Handle handle;
-    RsvgRectangle view = STAGE;
-    Rect bounds;
+public:
+    explicit Document(std::string_view markup, std::string_view style = "");
 
-    explicit Document(const std::string& markup, std::string_view style = "")
-    {
-        const std::string text = WholeDocument(markup);
-        GError* error = nullptr;
-        handle.reset(
-            rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(text.data()), text.size(), &error));
-        RsvgRectangle ink = {}, logical;
-        if (handle) {
-            // Without a base address nothing outside the markup is ever read.
-            std::string styles(style);
-            if (markup.find("mage") != markup.npos)
-                styles += NO_PICTURES;
-            if (!styles.empty())
-                Apply(handle.get(), styles);
-            FindView();
-            if (!rsvg_handle_get_geometry_for_layer(handle.get(), nullptr, &view, &ink, &logical, &error))
-                handle.reset();
-        }
-        if (error) {
-            Log("SVG markup can't be read: " + std::string(error->message) + " in " + markup.substr(0, 80));
-            g_error_free(error);
-        }
-        bounds = {ink.x, ink.y, ink.width, ink.height};
-    }
-
+    const Rect& Bounds() const { return bounds; }
     void Render(cairo_t* context) const
     {
         if (handle)
@@ -107,20 +74,82 @@ struct SvgArt::Document
     }
 
 private:
-    void FindView()
-    {
-        gboolean has_width, has_height, has_box;
-        RsvgLength width, height;
-        RsvgRectangle box;
-        rsvg_handle_get_intrinsic_dimensions(handle.get(), &has_width, &width, &has_height, &height, &has_box,
-                                             &box);
-        gdouble pixel_width, pixel_height;
-        if (has_box)
-            view = box;
-        else if (rsvg_handle_get_intrinsic_size_in_pixels(handle.get(), &pixel_width, &pixel_height))
-            view = {0, 0, pixel_width, pixel_height};
-    }
+    bool Parse(const std::string& text, const std::string& style);
+    bool Measure(bool has_filter);
+
+    std::unique_ptr<RsvgHandle, Unref> handle;
+    RsvgRectangle view = STAGE;
+    Rect bounds;
+    GError* error = nullptr;
 };
+
+SvgArt::Document::Document(std::string_view markup, std::string_view style)
+{
+    const size_t root = FindRoot(markup);
+    std::string before, tag = FRAGMENT_TAG, after = ">" + std::string(markup) + "</svg>";
+    if (root != markup.npos && markup.compare(root, TAG_NAME, "<svg") == 0) {
+        const size_t end = std::min(markup.find('>', root), markup.size());
+        before = markup.substr(0, root);
+        tag = markup.substr(root, end - root);
+        after = markup.substr(end);
+    }
+    const bool has_view = Holds(tag, {"viewBox"});
+    if (has_view) {
+        Drop(tag, "width");
+        Drop(tag, "height");
+    }
+    std::string styles(style);
+    if (Holds(markup, {"mage"}))
+        styles += NO_PICTURES;
+
+    bool is_sound = Parse(before + tag + after, styles) && Measure(Holds(markup, {"filter"}));
+    // Groups are put together on a sheet as large as the view: it must hold all, and nothing more.
+    if (is_sound && !has_view && !bounds.IsEmpty() &&
+        Holds(markup, {"opacity", "filter", "mask", "clip", "blend"})) {
+        view = {bounds.x, bounds.y, bounds.width, bounds.height};
+        std::string box = " viewBox='";
+        for (const double value : {view.x, view.y, view.width, view.height})
+            box += Numbers::ToText(value) + " ";
+        is_sound = Parse(before + tag.insert(TAG_NAME, box + "'") + after, styles);
+    }
+    if (!is_sound) {
+        const std::string line = std::string(error->message) + " in " + std::string(markup.substr(0, 80));
+        Log("SVG markup can't be shown: " + Text::Replace(line, "\n", " "));
+        g_error_free(error);
+        handle.reset();
+        bounds = {};
+    }
+}
+
+/// Without a base address nothing outside the markup is ever read.
+bool SvgArt::Document::Parse(const std::string& text, const std::string& style)
+{
+    handle.reset(
+        rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(text.data()), text.size(), &error));
+    return handle && (style.empty() ||
+                      rsvg_handle_set_stylesheet(handle.get(), reinterpret_cast<const guint8*>(style.data()),
+                                                 style.size(), &error));
+}
+
+bool SvgArt::Document::Measure(bool has_filter)
+{
+    gboolean has_width, has_height, has_box;
+    RsvgLength width, height;
+    RsvgRectangle box, ink, logical;
+    rsvg_handle_get_intrinsic_dimensions(handle.get(), &has_width, &width, &has_height, &height, &has_box,
+                                         &box);
+    gdouble pixel_width, pixel_height;
+    if (has_box)
+        view = box;
+    else if (rsvg_handle_get_intrinsic_size_in_pixels(handle.get(), &pixel_width, &pixel_height))
+        view = {0, 0, pixel_width, pixel_height};
+    if (!rsvg_handle_get_geometry_for_layer(handle.get(), nullptr, &view, &ink, &logical, &error))
+        return false;
+    const double reach = has_filter ? FILTER_REACH : 0;
+    bounds = {ink.x - ink.width * reach, ink.y - ink.height * reach, ink.width * (1 + 2 * reach),
+              ink.height * (1 + 2 * reach)};
+    return true;
+}
 
 // By their markup, which each keeps.
 std::unordered_map<std::string_view, SvgArt*>& SvgArt::Shared()
@@ -155,7 +184,7 @@ const SvgArt::Document& SvgArt::Parsed() const
 
 Rect SvgArt::Bounds() const
 {
-    return Parsed().bounds;
+    return Parsed().Bounds();
 }
 
 void SvgArt::Render(cairo_t* context, bool coverage)

@@ -25,7 +25,7 @@ protected:
 
 private:
     friend class VectorArt;
-    struct Document;
+    class Document;
 
     static std::unordered_map<std::string_view, SvgArt*>& Shared();
 

@@ -98,6 +98,25 @@ TEST(VectorArt, SvgKeepsItsCoordinates)
     }
 }
 
+TEST(VectorArt, GroupsAreWholeLeftOfTheOrigin)
+{
+    const std::string square(SQUARE);
+    for (const std::string& group :
+         {"<g opacity='.9'>" + square + "</g>",
+          "<g clip-path='url(#c)'>" + square + "</g><clipPath id='c'>" + square + "</clipPath>",
+          "<svg " + std::string(NAMESPACE) + "><g opacity='.9'>" + square + "</g></svg>"}) {
+        const VectorArt::Raster raster = VectorArt::FromSvg(group)->At(2);
+        EXPECT_EQ(raster.matrix.Apply(raster.picture->Find(0xFF000000, 0, false)), (Rect{-10, -20, 30, 40}))
+            << group;
+    }
+    // A soft shadow reaches farther than what casts it.
+    const auto blurred = VectorArt::FromSvg("<filter id='f'><feGaussianBlur stdDeviation='1'/></filter>"
+                                            "<g filter='url(#f)'>" +
+                                            square + "</g>");
+    EXPECT_GT(blurred->At(1).picture->Pixel(2, 24) >> 24, 0u);
+    EXPECT_LT(blurred->At(1).picture->Pixel(2, 24) >> 24, 128u);
+}
+
 TEST(VectorArt, BrokenAndHostileMarkupCoversNothing)
 {
     SetLogHook([](std::string_view) { ++log_lines; });
