@@ -1,53 +1,16 @@
 // Drawing into a picture, beside Cairo doing the same.
 
-#include "runtime/picture/Picture.h"
+#include "runtime/SpriteScene.h"
 #include "runtime/picture/PicturePainter.h"
 
 #include <benchmark/benchmark.h>
 #include <cairo.h>
-#include <cmath>
 
 using namespace Runtime;
+using namespace SpriteScene;
 
 namespace
 {
-
-constexpr int WIDTH = 1366, HEIGHT = 768, SPRITES = 60, SIDE = 256;
-
-/// A disc with a soft edge on a transparent ground, as most sprites are.
-Ref<Picture> Sprite()
-{
-    const Ref<Picture> picture = Make<Picture>(SIDE, SIDE);
-    for (int y = 0; y < SIDE; y++)
-        for (int x = 0; x < SIDE; x++) {
-            const double inside = SIDE / 2 - 4 - std::hypot(x - SIDE / 2, y - SIDE / 2);
-            const uint32_t alpha = uint32_t(std::clamp(inside / 3, 0.0, 1.0) * 255);
-            if (alpha)
-                picture->SetPixel(x, y, alpha << 24 | uint32_t(x) << 16 | uint32_t(y) << 8 | 90);
-        }
-    return picture;
-}
-
-Ref<Picture> Background()
-{
-    const Ref<Picture> picture = Make<Picture>(1500, 900);
-    for (int y = 0; y < 900; y++)
-        for (int x = 0; x < 1500; x++)
-            picture->SetPixel(x, y, 0xFF000000 | uint32_t(x * y));
-    return picture;
-}
-
-Matrix BackgroundPlace()
-{
-    return {WIDTH / 1500.0, 0, 0, HEIGHT / 900.0, 0, 0};
-}
-
-Matrix SpritePlace(int index, int frame)
-{
-    Matrix matrix;
-    matrix.Translate(-SIDE / 2, -SIDE / 2).Rotate(index + frame * 0.02);
-    return matrix.Translate(100 + index % 10 * 130, 100 + index / 10 * 110);
-}
 
 void DrawSprites(benchmark::State& state)
 {
