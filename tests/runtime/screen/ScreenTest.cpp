@@ -1,9 +1,14 @@
 #include "runtime/screen/Screen.h"
 
+#include "runtime/display/ArtView.h"
 #include "runtime/display/Bitmap.h"
 #include "runtime/display/Stage.h"
+#include "runtime/display/TextField.h"
+#include "runtime/picture/Drawing.h"
+#include "runtime/picture/Painter.h"
 
 #include <SDL.h>
+#include <SDL_opengles2.h>
 #include <fstream>
 #include <gtest/gtest.h>
 
@@ -69,9 +74,188 @@ void Pictures(Stage& stage)
     Put(stage, Meadow(300, 200), 620, 280)->SetRotation(-12);
 }
 
+void Colours(Stage& stage)
+{
+    Put(stage, Meadow(1024, 768), 0, 0);
+    const ColorTransform looks[] = {
+        ColorTransform::Tint(0x3060C0),   ColorTransform::Brightness(0.4),   {1, 1, 1, 1, -60, -60, -60, 0},
+        {0.5, 1, 0.2, 0.8, 20, 0, 90, 0}, {-1, -1, -1, 1, 255, 255, 255, 0}, {1, 1, 1, 1, 60, 60, 60, 0},
+        {1, 1, 1, 1, 0, 0, 0, -60},
+    };
+    const Ref<Picture> ball = Ball(150);
+    const Ref<VectorArt> disc = VectorArt::FromSvg("<circle cx='70' cy='70' r='65' fill='#e07020'/>");
+    double x = 5;
+    for (const ColorTransform& look : looks) {
+        Put(stage, ball, x, 20)->SetColour(look);
+        const Ref<Bitmap> turned = Put(stage, ball, x + 60, 230);
+        turned->SetColour(look);
+        turned->SetRotation(20);
+        turned->SetAlpha(0.6);
+        const Ref<ArtView> art = Make<ArtView>(disc);
+        art->SetPosition(x, 480);
+        art->SetColour(look);
+        stage.Add(art);
+        x += 125;
+    }
+}
+
+void Vectors(Stage& stage)
+{
+    const Ref<VectorArt> art = VectorArt::FromSvg(
+        "<rect width='100' height='80' rx='20' fill='#ffcc33' stroke='#805010' stroke-width='6'/>"
+        "<circle cx='50' cy='40' r='24' fill='#3388cc' opacity='0.6'/>");
+    const double scales[] = {0.3, 1, 1.5, 2.6};
+    double x = 20;
+    for (const double scale : scales) {
+        const Ref<ArtView> view = Make<ArtView>(art);
+        view->SetPosition(x, 30);
+        view->SetScale(scale);
+        view->SetRotation(scale * 10);
+        stage.Add(view);
+        x += 60 + 110 * scale;
+    }
+    const Ref<Shape> shape = Make<Shape>();
+    Drawing& drawing = shape->GetDrawing();
+    drawing.BeginFill(0x209040, 0.7);
+    drawing.Rectangle(30, 340, 200, 120);
+    drawing.Circle(330, 400, 60);
+    drawing.EndFill();
+    drawing.LineStyle(15, 0xD03030);
+    drawing.MoveTo(450, 350);
+    drawing.LineTo(600, 450);
+    drawing.LineTo(700, 360);
+    stage.Add(shape);
+    TextFormat format;
+    format.size = 64;
+    format.colour = 0xFFFFFF;
+    const Ref<TextField> text = Make<TextField>(format);
+    text->SetText("Hello, rabbit");
+    text->SetPosition(40, 560);
+    stage.Add(text);
+}
+
+Ref<Shape> Disc(double x, double y, double radius)
+{
+    const Ref<Shape> shape = Make<Shape>();
+    shape->GetDrawing().BeginFill(0);
+    shape->GetDrawing().Circle(0, 0, radius);
+    shape->SetPosition(x, y);
+    return shape;
+}
+
+Ref<Shape> Box(double x, double y, double width, double height)
+{
+    const Ref<Shape> shape = Make<Shape>();
+    shape->GetDrawing().BeginFill(0, 0.2); // a mask's opacity doesn't matter
+    shape->GetDrawing().Rectangle(0, 0, width, height);
+    shape->SetPosition(x, y);
+    return shape;
+}
+
+void Masks(Stage& stage)
+{
+    const Ref<Picture> meadow = Meadow(200, 200);
+    const auto put = [&](double x, double y, const Ref<DisplayObject>& mask) {
+        const Ref<Container> group = Make<Container>();
+        group->SetPosition(x, y);
+        const Ref<Bitmap> first = Make<Bitmap>(meadow), second = Make<Bitmap>(Ball(120));
+        second->SetPosition(90, 70);
+        group->Add(first);
+        group->Add(second);
+        group->SetMask(mask);
+        stage.Add(mask);
+        stage.Add(group);
+        return group;
+    };
+    put(10, 10, Box(30, 40, 150, 130));
+    put(230, 10, Box(250.3, 30.6, 150.5, 140.2));
+    put(450, 10, Disc(550, 110, 80));
+    const Ref<Shape> turned = Box(760, 10, 140, 100);
+    turned->SetRotation(35);
+    put(670, 10, turned);
+    put(880, 10, Make<Shape>()); // covers nothing: hides everything
+
+    // Masks within masks
+    const Ref<Container> group = put(10, 230, Disc(110, 330, 90));
+    group->At(1)->SetMask(Disc(120, 330, 60));
+    const Ref<Container> framed = put(230, 230, Box(250, 250, 150, 150));
+    framed->At(0)->SetMask(Disc(330, 330, 85));
+    const Ref<Container> deep = put(450, 230, Disc(550, 330, 95));
+    deep->SetRotation(5);
+    deep->At(0)->SetMask(Box(500, 280, 120, 120));
+    deep->At(1)->SetMask(Disc(600, 330, 70));
+    deep->SetAlpha(0.5);
+
+    // A mask of several shapes, one of them masked itself, and a picture as a mask
+    const Ref<Container> shapes = Make<Container>();
+    shapes->Add(Disc(720, 300, 50));
+    const Ref<Shape> cut = Disc(800, 350, 60), cutter = Box(780, 300, 100, 60);
+    shapes->Add(cut);
+    shapes->Add(cutter);
+    cut->SetMask(cutter);
+    put(670, 230, shapes);
+    const Ref<Bitmap> picture = Make<Bitmap>(Ball(100));
+    picture->SetPosition(60, 520);
+    picture->SetRotation(10);
+    put(10, 480, picture);
+}
+
+/// A picture on a bent band of triangles.
+class Band : public DisplayObject
+{
+public:
+    explicit Band(const Ref<Picture>& picture)
+        : picture(picture)
+    {
+        constexpr int STEPS = 12;
+        for (int i = 0; i <= STEPS; i++) {
+            const float along = float(i) / STEPS, y = 30 * std::sin(along * 6);
+            points.push_back({along * 400, y, along * picture->Width(), 0});
+            points.push_back({along * 380 + 10, y + 150, along * picture->Width(), float(picture->Height())});
+            if (i < STEPS)
+                for (const int corner : {0, 1, 2, 2, 1, 3})
+                    indices.push_back(uint16_t(2 * i + corner));
+        }
+    }
+
+protected:
+    Rect ContentBounds() const override { return {0, -30, 400, 210}; }
+    void PaintContent(Painter& painter, const Matrix& matrix, const ColorTransform& colour) override
+    {
+        painter.DrawMesh(*picture, points.data(), int(points.size()), indices.data(), int(indices.size()),
+                         matrix, colour);
+    }
+
+private:
+    Ref<Picture> picture;
+    std::vector<MeshPoint> points;
+    std::vector<uint16_t> indices;
+};
+
+void Meshes(Stage& stage)
+{
+    const Ref<Picture> meadow = Meadow(600, 300), small = Meadow(200, 100);
+    const auto put = [&](const Ref<Picture>& picture, double x, double y) {
+        const Ref<Band> band = Make<Band>(picture);
+        band->SetPosition(x, y);
+        stage.Add(band);
+        return band;
+    };
+    put(meadow, 20, 60);
+    put(small, 500, 60)->SetAlpha(0.6);
+    put(meadow, 60, 300)->SetScale(0.4, 0.5);
+    put(small, 300, 330)->SetRotation(15);
+    const Ref<Shape> mask = Disc(800, 450, 90);
+    stage.Add(mask);
+    put(meadow, 600, 380)->SetMask(mask);
+    const Ref<Band> shape = Make<Band>(small);
+    shape->SetPosition(20, 550);
+    Put(stage, meadow, 0, 520)->SetMask(shape);
+}
+
 constexpr int TOLERANCE = 2;
 /// Steps from one pixel to the next that are larger than this are edges.
-constexpr int STEEP = 24;
+constexpr int STEEP = 8;
 
 /// Compares a picture of the screen with the one drawn in software. An edge may fall a part of a pixel
 /// further, so next to a steep step a pixel only has to lie between its neighbours' colours; everywhere else
@@ -138,7 +322,11 @@ TEST(Screen, ShowsWhatSoftwareDraws)
     {
         const char* name;
         void (*build)(Stage&);
-    } scenes[] = {{"pictures", Pictures}};
+    } scenes[] = {{"pictures", Pictures},
+                  {"colours", Colours},
+                  {"vectors", Vectors},
+                  {"masks", Masks},
+                  {"meshes", Meshes}};
     const std::pair<int, int> sizes[] = {{1366, 768}, {900, 1000}};
 
     for (const auto& [width, height] : sizes) {
@@ -152,6 +340,7 @@ TEST(Screen, ShowsWhatSoftwareDraws)
             ASSERT_EQ(shown->Height(), height);
             const Comparison comparison(*shown, *drawn);
             const std::string name = std::string(scene.name) + std::to_string(width);
+            EXPECT_LT(comparison.at_edges, comparison.compared / 10) << name;
             EXPECT_EQ(comparison.wrong, 0)
                 << name << ": " << comparison.first << ", of " << comparison.compared;
             if (comparison.wrong) {
@@ -160,4 +349,128 @@ TEST(Screen, ShowsWhatSoftwareDraws)
             }
         }
     }
+}
+
+namespace
+{
+
+/// A stage that is as large as its screen, pixel for pixel.
+struct SmallScreen
+{
+    SmallScreen()
+        : screen("test", Stage::WIDTH, Stage::HEIGHT, true)
+    {
+    }
+
+    uint32_t See(int x, int y)
+    {
+        screen.Draw(*stage);
+        return screen.Capture()->Pixel(x, y);
+    }
+
+    Screen screen;
+    Ref<Stage> stage = Make<Stage>();
+};
+
+} // namespace
+
+TEST(Screen, FollowsThePixels)
+{
+    SmallScreen test;
+    // One shares a texture with others, one has its own.
+    const Ref<Picture> pictures[] = {Make<Picture>(90, 90, 0xFF102030), Make<Picture>(900, 600, 0xFF405060)};
+    double y = 0;
+    for (const Ref<Picture>& picture : pictures) {
+        Put(*test.stage, picture, 10, y);
+        Put(*test.stage, picture, 950, y)->SetScale(0.25); // read from halved copies
+        EXPECT_EQ(test.See(15, int(y) + 5), picture->Pixel(5, 5));
+
+        picture->SetPixel(5, 5, 0xFFFFFFFF);
+        picture->SetPixel(0, 0, 0xFF00FF00);
+        picture->Fill({40, 40, 40, 40}, 0xFFFF0000);
+        EXPECT_EQ(test.See(15, int(y) + 5), 0xFFFFFFFF);
+        EXPECT_EQ(test.See(10, int(y)), 0xFF00FF00);
+        EXPECT_EQ(test.See(16, int(y) + 5), picture->Pixel(6, 5));
+        EXPECT_EQ(test.See(965, int(y) + 15), 0xFFFF0000);
+
+        picture->Fill(picture->Bounds(), 0);
+        EXPECT_EQ(test.See(50, int(y) + 50), 0xFF000000); // opaque no more
+        picture->Fill(picture->Bounds(), 0xFF0000FF);
+        EXPECT_EQ(test.See(50, int(y) + 50), 0xFF0000FF);
+        picture->Free();
+        EXPECT_EQ(test.See(50, int(y) + 50), 0xFF000000);
+        y += 100;
+    }
+}
+
+TEST(Screen, RaisedAlphaShowsAPicturesRectangleButOnlyCoveredArt)
+{
+    SmallScreen test;
+    const ColorTransform raised = {1, 1, 1, 0, 0, 0, 255, 255};
+    Put(*test.stage, Make<Picture>(50, 50), 0, 0)->SetColour(raised);
+    const Ref<ArtView> disc =
+        Make<ArtView>(VectorArt::FromSvg("<circle cx='50' cy='50' r='40' fill='red'/>"));
+    disc->SetPosition(100, 0);
+    disc->SetColour(raised);
+    test.stage->Add(disc);
+    EXPECT_EQ(test.See(25, 25), 0xFF0000FF);
+    EXPECT_EQ(test.See(150, 50), 0xFFFF00FF);
+    EXPECT_EQ(test.See(105, 5), 0xFF000000);
+}
+
+TEST(Screen, PicturesOutliveTheScreenAndItsContext)
+{
+    const Ref<Picture> small = Make<Picture>(40, 40, 0xFF00FF00), large = Make<Picture>(800, 40, 0xFF0000FF);
+    const auto see = [&](SmallScreen& test) {
+        Put(*test.stage, small, 0, 0);
+        Put(*test.stage, large, 0, 100);
+        EXPECT_EQ(test.See(20, 20), 0xFF00FF00);
+        EXPECT_EQ(test.See(20, 120), 0xFF0000FF);
+    };
+    {
+        SmallScreen first;
+        see(first);
+    }
+    SmallScreen second;
+    see(second);
+
+    // A device takes the context away; the system makes another and tells.
+    SDL_Window* window = static_cast<SDL_Window*>(second.screen.Window());
+    SDL_GL_DeleteContext(SDL_GL_GetCurrentContext());
+    ASSERT_TRUE(SDL_GL_CreateContext(window));
+    SDL_Event event = {};
+    event.type = SDL_RENDER_DEVICE_RESET;
+    SDL_PushEvent(&event);
+    see(second);
+}
+
+TEST(Screen, ShowsTheWholeStageInTheMiddle)
+{
+    Screen screen("test", 2048, 768, true);
+    EXPECT_EQ(screen.Scale(), 1);
+    EXPECT_EQ(screen.VisibleArea(), (Rect{-512, 0, 2048, 768}));
+    EXPECT_EQ(screen.ToDevice({-512, 0, 10, 20}), (Rect{0, 0, 10, 20}));
+    EXPECT_EQ(screen.FromDevice({512, 100}), (Point{0, 100}));
+
+    screen.Resize(512, 768);
+    EXPECT_EQ(screen.Scale(), 0.5);
+    EXPECT_EQ(screen.VisibleArea(), (Rect{0, -384, 1024, 1536}));
+    const Ref<Stage> stage = Make<Stage>();
+    Put(*stage, Make<Picture>(100, 100, 0xFFFFFFFF), 0, -384);
+    screen.Draw(*stage);
+    const Ref<Picture> shown = screen.Capture();
+    EXPECT_EQ(shown->Height(), 768);
+    EXPECT_EQ(shown->Find(0xFFFFFFFF, 0xFFFFFFFF), (Rect{0, 0, 50, 50}));
+}
+
+TEST(Screen, TellsThatThereIsNoDisplay)
+{
+    SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "none of all", SDL_HINT_OVERRIDE);
+    try {
+        Screen screen("test", 100, 100, false);
+        ADD_FAILURE();
+    } catch (const Error& error) {
+        EXPECT_EQ(error.Message().rfind("no display", 0), 0u) << error.Message();
+    }
+    SDL_ResetHint(SDL_HINT_VIDEODRIVER);
 }
