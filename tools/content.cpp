@@ -2,7 +2,6 @@
 
 #include "runtime/base/Text.h"
 
-#include <algorithm>
 #include <filesystem>
 #include <iostream>
 
@@ -19,10 +18,8 @@ int main(int count, char** arguments)
     const std::vector<std::string> words(arguments + 1, arguments + count);
     try {
         if (words.size() > 1 && words[0] == "icons") {
-            for (const std::string& name : Content::IconNames())
-                if (std::all_of(words.begin() + 1, words.end(),
-                                [&](const std::string& word) { return name.find(word) != name.npos; }))
-                    std::cout << name << "\n";
+            for (const std::string& name : Content::IconsLike({words.begin() + 1, words.end()}))
+                std::cout << name << "\n";
             return 0;
         }
         if (words.size() < 2)

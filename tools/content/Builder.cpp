@@ -170,7 +170,7 @@ bool Builder::Work(const std::vector<const Item*>& items, std::atomic<size_t>& n
         try {
             done[items[i]->path] = Make(*items[i]);
         } catch (const std::exception& error) {
-            std::cerr << error.what() << std::endl;
+            std::cerr << std::string(error.what()) + "\n"; // whole, whoever else writes
             all = false;
         }
     }
@@ -181,7 +181,14 @@ bool Builder::Work(const std::vector<const Item*>& items, std::atomic<size_t>& n
 Builder::Entry Builder::Make(const Item& item) const
 {
     Workshop workshop;
-    Files::Write(Target(item.path), item.kind->make(item.element, workshop));
+    try {
+        Files::Write(Target(item.path), item.kind->make(item.element, workshop));
+    } catch (const DescriptionError&) {
+        throw;
+    } catch (const std::exception& error) {
+        // The place is known better here.
+        item.element.Fail(Text::Replace(error.what(), item.element.File() + ": picture: ", ""));
+    }
     return {StateOf(item, workshop.Inputs()), workshop.Inputs()};
 }
 

@@ -9,8 +9,6 @@
 namespace Content
 {
 
-using Runtime::Error;
-
 namespace
 {
 
@@ -45,7 +43,7 @@ Element Element::Read(const std::string& path, std::string_view text)
     const pugi::xml_parse_result result = source->document.load_buffer(
         source->text.data(), source->text.size(), pugi::parse_default | pugi::parse_ws_pcdata_single);
     if (!result)
-        throw Error(source->Place(result.offset) + ": error: " + result.description());
+        throw DescriptionError(source->Place(result.offset), result.description());
     const pugi::xml_node root = source->document.document_element();
     return Element(std::move(source), root);
 }
@@ -129,13 +127,13 @@ void Element::ExpectChildren(std::initializer_list<std::string_view> elements) c
 
 void Element::Fail(const std::string& what) const
 {
-    throw Error(Place() + ": error: " + what);
+    throw DescriptionError(Place(), what);
 }
 
 void Element::Fail(const std::string& what, size_t place) const
 {
-    throw Error(source->Place(node.text().data().offset_debug() + std::ptrdiff_t(place)) +
-                ": error: " + what);
+    const std::ptrdiff_t text = node.text().data().offset_debug();
+    throw DescriptionError(source->Place(text + std::ptrdiff_t(place)), what);
 }
 
 } // namespace Content

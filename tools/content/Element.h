@@ -12,6 +12,16 @@
 namespace Content
 {
 
+/// Something wrong in a description; the message begins with its file and line.
+class DescriptionError : public Runtime::Error
+{
+public:
+    DescriptionError(const std::string& place, const std::string& what)
+        : Error(place + ": error: " + what)
+    {
+    }
+};
+
 /// An element of a description. What is wrong with it is reported with its file and line.
 class Element
 {

@@ -2,6 +2,7 @@
 
 #include "runtime/data/Json.h"
 
+#include <algorithm>
 #include <map>
 
 namespace Content
@@ -68,14 +69,21 @@ void Workshop::UsesPictures(const Runtime::ClipSource& clips)
 std::string Icon(const std::string& name)
 {
     const auto found = IconMarkup().find(name);
-    return found == IconMarkup().end() ? "" : found->second;
+    if (found != IconMarkup().end())
+        return found->second;
+    std::string like;
+    for (const std::string& other : IconsLike({name}))
+        like += (like.empty() ? "; there is " : ", ") + other;
+    throw Runtime::Error("there is no icon " + name + like);
 }
 
-std::vector<std::string> IconNames()
+std::vector<std::string> IconsLike(const std::vector<std::string>& words)
 {
     std::vector<std::string> names;
     for (const auto& icon : IconMarkup())
-        names.push_back(icon.first);
+        if (std::all_of(words.begin(), words.end(),
+                        [&](auto& word) { return icon.first.find(word) != std::string::npos; }))
+            names.push_back(icon.first);
     return names;
 }
 

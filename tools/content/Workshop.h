@@ -31,9 +31,10 @@ private:
     std::set<std::string> inputs;
 };
 
-/// The markup of an icon in a box of 32 x 32; "" for an unknown name.
+/// The markup of an icon in a box of 32 x 32. Throws for an unknown name.
 std::string Icon(const std::string& name);
-std::vector<std::string> IconNames();
+/// The names of all icons that contain each of the words.
+std::vector<std::string> IconsLike(const std::vector<std::string>& words);
 
 /// An element that describes a file. One line beside the function that makes it adds a kind to the builder;
 /// its name is also that of its folder here, and everything of the kind is made again when the folder

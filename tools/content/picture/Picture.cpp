@@ -44,12 +44,13 @@ Bytes MakePicture(const Element& element, Workshop& workshop)
     clips.push_back({element.File(), ClipMarkup(element, width, height)});
     workshop.UsesPictures(clips.back());
 
-    const auto library = Runtime::ClipLibrary::Read(Runtime::PackClips(clips, Icon));
+    const Ref<Runtime::Clip> drawing =
+        Runtime::ClipLibrary::Read(Runtime::PackClips(clips, Icon))->Root().New();
     const Ref<Picture> picture = Runtime::Make<Picture>(width * scale, height * scale);
     const bool is_jpeg = Runtime::Text::EndsWith(element.Text("name"), ".jpg");
     if (is_jpeg)
         picture->Fill(picture->Bounds(), 0xFFFFFFFF);
-    picture->Draw(*library->Root().New(), Runtime::Matrix().Scale(scale, scale));
+    picture->Draw(*drawing, Runtime::Matrix().Scale(scale, scale));
     return is_jpeg ? picture->EncodeJpeg(int(element.Number("quality", 88))) : picture->EncodePng();
 }
 
