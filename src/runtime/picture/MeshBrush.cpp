@@ -11,7 +11,8 @@ namespace
 const size_t MAX_POINTS = 65000;
 const double OVERLAP = 1.0 / 16; // pixels of a round end under its line, so that no gap is left
 
-/// White discs of growing size, and a corner that fades toward two sides, in one picture.
+/// White shapes with soft edges in one picture: discs of growing size, a corner, and slices through thin
+/// lines, for which one corner on either side would take three times as many triangles.
 class Tips
 {
 public:
@@ -33,6 +34,17 @@ public:
         return discs[size_t(std::min(step, double(COUNT - 1)))];
     }
 
+    /// The pixels of a line's slice, top to bottom; left of them it has faded.
+    struct Slice
+    {
+        float left, top, bottom;
+    };
+    static constexpr double WIDEST_SLICE = 8;
+    const Slice& FindSlice(double width) const
+    {
+        return slices[size_t(std::max(width - 1, 0.0) * SLICES + 0.5)];
+    }
+
     Ref<Picture> picture;
     /// Where the corner has faded, and how far it is from there to full white on either axis.
     static constexpr float CORNER = 0.5f;
@@ -40,10 +52,11 @@ public:
 private:
     static constexpr int STEPS = 4; // for each doubling
     static constexpr int COUNT = 6 * STEPS + 1;
-    static constexpr int WIDTH = 256;
+    static constexpr int SLICES = 8; // for each pixel of width
+    static constexpr int WIDTH = 256, HEIGHT = 152, SLICE_HEIGHT = 10;
 
     Tips()
-        : picture(Make<Picture>(WIDTH, 152))
+        : picture(Make<Picture>(WIDTH, HEIGHT + SLICE_HEIGHT))
     {
         for (int y = 1; y < 3; ++y)
             for (int x = 1; x < 3; ++x)
@@ -63,6 +76,20 @@ private:
             left += cell;
             row = std::max(row, cell);
         }
+        for (size_t i = 0; i < slices.size(); ++i)
+            DrawSlice(i, 1 + double(i) / SLICES);
+    }
+
+    void DrawSlice(size_t index, double width)
+    {
+        const int left = int(index) * 3, count = int(std::ceil(width + 1));
+        for (int y = 0; y <= count; ++y) {
+            const double inside = std::min(y, count - y) * (width + 1) / count;
+            const uint32_t alpha = uint32_t(std::min(inside, 1.0) * 255 + 0.5);
+            for (const int x : {1, 2})
+                picture->SetPixel(left + x, HEIGHT + y, alpha ? alpha << 24 | 0xFFFFFF : 0);
+        }
+        slices[index] = {float(left) + 0.5f, HEIGHT + 0.5f, float(HEIGHT + count) + 0.5f};
     }
 
     void Draw(int left, int top, int cell, double radius)
@@ -77,6 +104,7 @@ private:
     }
 
     std::array<Disc, COUNT> discs;
+    std::array<Slice, size_t((WIDEST_SLICE - 1) * SLICES + 1)> slices;
 };
 
 double Cross(Point a, Point b)
@@ -91,9 +119,14 @@ struct Fade
     std::array<double, 4> places;
     std::array<float, 4> texels;
 
-    Fade(double size, bool hard_start, bool hard_end) // in pixels
+    explicit Fade(double size, const Tips::Slice& slice) // in pixels
     {
-        const float none = Tips::CORNER, full = none + float(std::min(size, 1.0));
+        Add(-0.5 / size, slice.top);
+        Add(1 + 0.5 / size, slice.bottom);
+    }
+    Fade(double size, float none, bool hard_start = false, bool hard_end = false)
+    {
+        const float full = none + float(std::min(size, 1.0));
         if (hard_start) {
             Add(0, full);
         } else {
@@ -147,8 +180,11 @@ void MeshBrush::Box(Point corner, Point along, Point across, bool joins_start, b
     const double area = std::abs(Cross(along, across));
     if (!(area > 1e-6))
         return;
-    const Fade columns(area / across.Length(), joins_start, joins_end);
-    const Fade rows(area / along.Length(), false, false);
+    const double length = area / across.Length(), width = area / along.Length();
+    const bool is_thin = width >= 1 && width <= Tips::WIDEST_SLICE;
+    const Tips::Slice& slice = Tips::Get().FindSlice(is_thin ? width : 1);
+    const Fade columns(length, is_thin ? slice.left : Tips::CORNER, joins_start, joins_end);
+    const Fade rows = is_thin ? Fade(width, slice) : Fade(width, Tips::CORNER);
     for (size_t y = 0; y < size_t(rows.count); ++y)
         for (size_t x = 0; x < size_t(columns.count); ++x) {
             const Point place = corner + along * columns.places[x] + across * rows.places[y];

@@ -54,14 +54,18 @@ bool IsFilled(const Picture& picture, const Rect& rect)
     return true;
 }
 
-/// From a triangle of a picture to where it lies.
-Matrix Between(const Point pixels[3], const Point places[3])
+/// How often a picture is halved to be read for one triangle.
+int TriangleLevel(const Point pixels[3], const Point places[3])
 {
     const auto from_corner = [](const Point triangle[3]) {
         const Point across = triangle[1] - triangle[0], down = triangle[2] - triangle[0];
-        return Matrix{across.x, across.y, down.x, down.y, triangle[0].x, triangle[0].y};
+        return Matrix{across.x, across.y, down.x, down.y, 0, 0};
     };
-    return from_corner(pixels).Inverted() * from_corner(places);
+    const Matrix to_picture = from_corner(places).Inverted() * from_corner(pixels);
+    const auto is_short = [](double x, double y) { return x * x + y * y <= 4; };
+    if (is_short(to_picture.a, to_picture.b) && is_short(to_picture.c, to_picture.d))
+        return 0; // as nearly always
+    return PictureLevel(to_picture.Inverted());
 }
 
 } // namespace
@@ -201,6 +205,8 @@ void ScreenPainter::DrawMesh(Picture& picture, const MeshPoint* points, int poin
     const Look look(colour, false);
     if (picture.IsFreed() || look.IsInvisible())
         return;
+    const Placed* placed = nullptr;
+    int placed_level = -1;
     for (int i = 0; i + 2 < index_count; i += 3) {
         Point places[3], pixels[3];
         for (int j = 0; j < 3; j++) {
@@ -213,11 +219,14 @@ void ScreenPainter::DrawMesh(Picture& picture, const MeshPoint* points, int poin
         const Area touched = Around(places, 3);
         if (touched.Intersection(frame.Opening()).IsEmpty())
             continue;
-        const Placed& placed = textures->Get(picture, PictureLevel(Between(pixels, places)));
+        const int level = TriangleLevel(pixels, places);
+        if (level != placed_level)
+            placed = &textures->Get(picture, level);
+        placed_level = level;
         Corner corners[3];
         for (int j = 0; j < 3; j++)
-            corners[j] = look.At(places[j], placed.Find(pixels[j]));
-        frame.Add({placed.texture, look.steps}, corners, 3, touched);
+            corners[j] = look.At(places[j], placed->Find(pixels[j]));
+        frame.Add({placed->texture, look.steps}, corners, 3, touched);
     }
 }
 
