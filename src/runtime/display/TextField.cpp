@@ -87,6 +87,8 @@ protected:
     double Fineness() const override { return 2; }
 
 private:
+    void Write(const TextField& field);
+    void Place(const TextField& field);
     void SetColours(const std::vector<RangeColour>& ranges);
     void SetLineWidth(double width)
     {
@@ -103,8 +105,9 @@ private:
     Rect box;
     Point origin;     // of the layout in the field
     double scale = 1; // of the layout
-    bool is_cut, shows_caret, has_border, has_background;
-    uint32_t colour, border_colour, background_colour;
+    const bool is_cut, shows_caret, has_border, has_background;
+    const uint32_t colour, border_colour, background_colour;
+    const double padding;
 };
 
 TextField::Art::Art(const TextField& field)
@@ -116,6 +119,13 @@ TextField::Art::Art(const TextField& field)
     , colour(field.format.colour)
     , border_colour(field.border_colour)
     , background_colour(field.background_colour)
+    , padding(has_border || has_background ? PADDING : 0)
+{
+    Write(field);
+    Place(field);
+}
+
+void TextField::Art::Write(const TextField& field)
 {
     SetFont(layout.get(), field.format);
     gchar* valid = g_utf8_make_valid(field.text.data(), gssize(field.text.size()));
@@ -124,14 +134,17 @@ TextField::Art::Art(const TextField& field)
     SetColours(field.ranges);
     const PangoAlignment alignments[] = {PANGO_ALIGN_LEFT, PANGO_ALIGN_CENTER, PANGO_ALIGN_RIGHT};
     pango_layout_set_alignment(layout.get(), alignments[size_t(field.format.align)]);
+    pango_layout_set_wrap(layout.get(), is_cut ? PANGO_WRAP_WORD_CHAR : PANGO_WRAP_WORD);
+}
 
-    const double padding = has_border || has_background ? PADDING : 0;
-    const double width = std::max(0.0, field.box_width - 2 * padding);
+void TextField::Art::Place(const TextField& field)
+{
+    const double caret = field.input ? CARET_WIDTH : 0;
+    const double width = std::max(0.0, field.box_width - 2 * padding - caret);
     const double height = std::max(0.0, field.box_height - 2 * padding);
     const bool wraps = width > 0 && (field.wrap || field.multiline);
     if (wraps)
         SetLineWidth(width);
-    pango_layout_set_wrap(layout.get(), is_cut ? PANGO_WRAP_WORD_CHAR : PANGO_WRAP_WORD);
     const Point size = Extent(layout.get());
     text_width = size.x;
     text_height = size.y;
@@ -143,13 +156,14 @@ TextField::Art::Art(const TextField& field)
         FitLines(width, height);
     else if (width > 0)
         FitLine(width);
+
     const double shown = Extent(layout.get()).y * scale;
-    const double natural = wraps ? shown : text_height;
+    const double natural = wraps ? shown : text_height; // a line that had to shrink keeps its middle
+    const bool is_centred = height > 0 && field.format.align == TextFormat::Align::CENTER;
     if (!is_cut)
-        origin.y +=
-            ((height > 0 && field.format.align == TextFormat::Align::CENTER ? height : natural) - shown) / 2;
-    box = {0, 0, field.box_width > 0 ? field.box_width : text_width + 2 * padding,
-           field.box_height > 0 ? field.box_height : natural + 2 * padding};
+        origin.y += ((is_centred ? height : natural) - shown) / 2;
+    box.width = field.box_width > 0 ? field.box_width : text_width + 2 * padding + caret;
+    box.height = field.box_height > 0 ? field.box_height : natural + 2 * padding;
 }
 
 void TextField::Art::SetColours(const std::vector<RangeColour>& ranges)
@@ -214,7 +228,7 @@ void TextField::Art::ShowEnd(double width, double height, const TextField& field
         origin.y += std::min(0.0, height - text_height);
     if (width <= 0 || pango_layout_get_width(layout.get()) >= 0)
         return;
-    const double room = width - text_width - (field.input ? CARET_WIDTH : 0);
+    const double room = width - text_width;
     const double shares[] = {0, 0.5, 1};
     if (room > 0)
         origin.x += room * shares[size_t(field.format.align)];
@@ -268,7 +282,7 @@ void TextField::Art::Render(cairo_t* context, bool)
         cairo_stroke(context);
     }
     if (is_cut) {
-        cairo_rectangle(context, 0, 0, box.width, box.height);
+        cairo_rectangle(context, padding, padding, box.width - 2 * padding, box.height - 2 * padding);
         cairo_clip(context);
     }
     SetSource(context, colour);

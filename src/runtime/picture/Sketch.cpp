@@ -256,7 +256,7 @@ void Sketch::Render(cairo_t* context, bool coverage)
 void Sketch::Paint(Painter& painter, const Matrix& matrix, const ColorTransform& colour)
 {
     was_painted = true;
-    if (painter.DrawsCoverage() && HasOnlyBoxes())
+    if (painter.DrawsCoverage() && matrix.IsUpright() && HasOnlyBoxes())
         PaintBoxesAsMask(painter, matrix);
     else if (!painter.DrawsCoverage() && CanBeMesh(matrix, colour))
         PaintMesh(painter, matrix, colour);
@@ -270,7 +270,7 @@ bool Sketch::HasOnlyBoxes() const
                        [](const Stroke& stroke) { return stroke.IsArea() && IsBox(stroke.path); });
 }
 
-/// Masks are mostly boxes, and often large ones.
+/// Masks are mostly boxes, and often large ones. Upright they need no raster and no soft edges.
 void Sketch::PaintBoxesAsMask(Painter& painter, const Matrix& matrix) const
 {
     static const Ref<Picture>& white = *new Ref<Picture>(Make<Picture>(1, 1, 0xFFFFFFFF));
