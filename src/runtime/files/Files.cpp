@@ -30,6 +30,13 @@ void Check(const std::error_code& error, const std::string& what, const std::str
         Fail(what, path, error.value());
 }
 
+std::string Absolute(const std::string& path)
+{
+    std::error_code error;
+    const std::string absolute = std::filesystem::absolute(path, error).string();
+    return error ? path : absolute;
+}
+
 std::string ParentOf(const std::string& path)
 {
     const size_t slash = path.find_last_not_of('/') == path.npos ? path.npos : path.rfind('/');
@@ -68,10 +75,11 @@ bool IsAbsent(const std::error_code& error)
 
 void SetFolders(const std::string& application, const std::string& storage)
 {
-    const auto plain = [](std::string folder) {
-        while (folder.size() > 1 && folder.back() == '/')
-            folder.pop_back();
-        return folder;
+    const auto plain = [](const std::string& folder) {
+        std::string path = Absolute(folder);
+        while (path.size() > 1 && path.back() == '/')
+            path.pop_back();
+        return path;
     };
     application_folder = plain(application);
     storage_folder = plain(storage);
@@ -251,29 +259,56 @@ uint64_t FreeSpace(const std::string& path)
     return space.available;
 }
 
+namespace
+{
+
+/// A file's bytes on their way to or from a background thread.
+struct Job
+{
+    std::string path;
+    Bytes bytes;
+    std::string fault;
+};
+
+void RunLater(const std::shared_ptr<Job>& job, void (*work)(Job&), std::function<void()> done,
+              const Ref<Object>& keep)
+{
+    const auto guarded = [job, work] {
+        try {
+            work(*job);
+        } catch (const std::exception& error) {
+            job->fault = error.what();
+        }
+    };
+    const auto report = [job, done = std::move(done)] {
+        if (!job->fault.empty())
+            Log(job->fault);
+        done();
+    };
+    Background::Run(guarded, report, keep);
+}
+
+} // namespace
+
 void ReadLater(const std::string& path, const Callback<const Bytes&, bool>& done)
 {
-    struct Reading
-    {
-        Bytes bytes;
-        bool ok = false;
-    };
-    auto reading = std::make_shared<Reading>();
-    Background::Run(
-        [reading, path] {
-            try {
-                reading->bytes = Read(path);
-                reading->ok = true;
-            } catch (const std::exception&) {
-                // `ok` tells it.
-            }
-        },
-        [reading, done] { done(reading->bytes, reading->ok); }, done.Owner());
+    const auto job = std::make_shared<Job>(Job{path, {}, {}});
+    RunLater(
+        job, [](Job& reading) { reading.bytes = Read(reading.path); },
+        [job, done] { done(job->bytes, job->fault.empty()); }, done.Owner());
+}
+
+void WriteLater(const std::string& path, Bytes bytes, const Callback<bool>& done)
+{
+    const auto job = std::make_shared<Job>(Job{path, std::move(bytes), {}});
+    RunLater(
+        job, [](Job& writing) { Write(writing.path, writing.bytes); },
+        [job, done] { done(job->fault.empty()); }, done.Owner());
 }
 
 std::string ToAddress(const std::string& path)
 {
-    return "file://" + Text::EncodePath(path);
+    return "file://" + Text::EncodePath(Absolute(path));
 }
 
 std::string FromAddress(const std::string& address)

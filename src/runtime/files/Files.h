@@ -52,8 +52,10 @@ void Move(const std::string& from,
           const std::string& to);            // replaces a file; a folder goes over an existing one
 uint64_t FreeSpace(const std::string& path); // bytes
 
-/// Reads on a background thread; the bytes are empty and `ok` is false when it fails.
+/// Reads on a background thread; the bytes are empty and `ok` is false when it fails, and the log says why.
 void ReadLater(const std::string& path, const Callback<const Bytes&, bool>& done);
+/// As `Write`, on a background thread, with the same `ok`.
+void WriteLater(const std::string& path, Bytes bytes, const Callback<bool>& done);
 
 /// "file://" address of a path and back. Blanks and non-ASCII letters are encoded.
 std::string ToAddress(const std::string& path);

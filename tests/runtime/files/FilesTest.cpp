@@ -1,5 +1,7 @@
 #include "TemporaryFolder.h"
 
+#include "runtime/loop/Background.h"
+
 #include <gtest/gtest.h>
 #include <unistd.h>
 
@@ -17,6 +19,23 @@ int ErrorIdOf(const std::function<void()>& step)
     }
     return 0;
 }
+
+struct Waiting : Object
+{
+    void OnRead(const Bytes& bytes, bool ok)
+    {
+        told.push_back(ok ? "read " + std::string(bytes.begin(), bytes.end()) : "not read");
+    }
+    void OnWritten(bool ok) { told.push_back(ok ? "written" : "not written"); }
+    std::vector<std::string> Take()
+    {
+        Background::WaitUntilIdle();
+        Background::Update();
+        return std::exchange(told, {});
+    }
+
+    std::vector<std::string> told;
+};
 
 } // namespace
 
@@ -72,6 +91,28 @@ TEST(Files, ErrorsNameTheFileAndTellTheirKind)
     }
 }
 
+TEST(Files, BackgroundWorkReportsBetweenFrames)
+{
+    using Told = std::vector<std::string>;
+    const TemporaryFolder folder;
+    const Ref<Waiting> waiting = Make<Waiting>();
+    Files::WriteLater(folder / "a/b", {'x', 'y'}, {waiting, &Waiting::OnWritten});
+    EXPECT_EQ(waiting->told, Told());
+    EXPECT_EQ(waiting->Take(), Told{"written"});
+    Files::ReadLater(folder / "a/b", {waiting, &Waiting::OnRead});
+    EXPECT_EQ(waiting->Take(), Told{"read xy"});
+
+    static int lines;
+    lines = 0;
+    SetLogHook([](std::string_view) { lines++; });
+    Files::ReadLater(folder / "none", {waiting, &Waiting::OnRead});
+    EXPECT_EQ(waiting->Take(), Told{"not read"});
+    Files::WriteLater(folder / "a/b/c", {}, {waiting, &Waiting::OnWritten});
+    EXPECT_EQ(waiting->Take(), Told{"not written"});
+    EXPECT_EQ(lines, 2);
+    SetLogHook(nullptr);
+}
+
 TEST(Files, AWriteNeverFollowsAPlantedLink)
 {
     const TemporaryFolder folder;
@@ -86,6 +127,8 @@ TEST(Files, AddressesGoBothWays)
     for (const char* path : {"/a/b.txt", "/a b/ü/я.png", "/100%/a%20b", "/a?b#c&d=e", "/"})
         EXPECT_EQ(Files::FromAddress(Files::ToAddress(path)), path);
     EXPECT_EQ(Files::ToAddress("/a b/%ü"), "file:///a%20b/%25%C3%BC");
+    const std::string relative = Files::FromAddress(Files::ToAddress("some/file"));
+    EXPECT_TRUE(relative[0] == '/' && relative.ends_with("/some/file")) << relative;
     EXPECT_EQ(Files::FromAddress("file:///a b/ü.xml?rand=0.5"), "/a b/ü.xml");
     EXPECT_EQ(Files::FromAddress("FILE://localhost/a"), "/a");
     for (const char* address : {"", "/a", "http://a/b", "file://host/a", "file://", "file:///a%00b"})

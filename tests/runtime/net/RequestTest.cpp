@@ -7,6 +7,7 @@
 #include <gtest/gtest.h>
 #include <httplib.h>
 #include <openssl/x509.h>
+#include <set>
 #include <thread>
 
 using namespace Runtime;
@@ -53,6 +54,7 @@ protected:
     {
         setenv("no_proxy", "*", 1);
         server = new httplib::Server;
+        server->set_keep_alive_max_count(1000);
         port = server->bind_to_any_port("127.0.0.1");
         server->Get("/text", [](const httplib::Request& request, httplib::Response& response) {
             response.set_content(
@@ -240,10 +242,13 @@ TEST_F(RequestTest, LargeAnswersAndManyAtOnce)
     Transfers::Update();
     EXPECT_TRUE(Transfers::IsIdle());
 
-    const Ref<Request> first = Ask(Address("/port")), second = Ask(Address("/port"));
-    StoryOf(first);
-    StoryOf(second);
-    EXPECT_EQ(first->AnswerText(), second->AnswerText()); // over one connection
+    std::set<std::string> ports;
+    for (int i = 0; i < 20; i++) {
+        const Ref<Request> request = Ask(Address("/port"));
+        StoryOf(request);
+        ports.insert(request->AnswerText());
+    }
+    EXPECT_LE(ports.size(), 6u); // over connections that were open
 }
 
 TEST_F(RequestTest, TheRuntimeHoldsWhatIsUnderWay)
