@@ -204,7 +204,7 @@ bool Drawing::Covers(Point point)
         if (item.sketch)
             return item.sketch->Covers(point);
         const Point pixel = item.matrix.Inverted().Apply(point);
-        return item.rect.Contains(point) && pixel.x >= 0 && pixel.y >= 0 &&
+        return item.rect.Contains(point) && item.picture->Bounds().Contains(pixel) &&
                item.picture->Pixel(int(pixel.x), int(pixel.y)) >> 24 >= SOLID_ALPHA;
     });
 }

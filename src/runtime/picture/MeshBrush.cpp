@@ -112,14 +112,15 @@ double Cross(Point a, Point b)
     return a.x * b.y - a.y * b.x;
 }
 
-/// One axis of a box: places in shares of the side, and how far the edge has faded in there.
+/// One axis of a box, whose size is in pixels: places in shares of the side, and how far the edge has faded
+/// in there.
 struct Fade
 {
     int count = 0;
     std::array<double, 4> places;
     std::array<float, 4> texels;
 
-    explicit Fade(double size, const Tips::Slice& slice) // in pixels
+    Fade(double size, const Tips::Slice& slice)
     {
         Add(-0.5 / size, slice.top);
         Add(1 + 0.5 / size, slice.bottom);

@@ -12,6 +12,7 @@ namespace Runtime
 namespace
 {
 
+// Only colours with an alpha of their own, as in rgba(), keep it.
 const char OPAQUE[] = "* { opacity: 1 !important; fill-opacity: 1 !important; stroke-opacity: 1 !important; "
                       "stop-opacity: 1 !important }";
 // A few bytes of markup can hold a picture that takes gigabytes.
@@ -45,11 +46,11 @@ size_t FindRoot(std::string_view markup)
 /// Takes an attribute out of a start tag.
 void Drop(std::string& tag, const std::string& name)
 {
-    for (const char quote : {'"', '\''}) {
-        const size_t start = tag.find(" " + name + "=" + quote);
-        const size_t end = start == tag.npos ? start : tag.find(quote, start + name.size() + 3);
-        if (end != tag.npos)
-            tag.erase(start, end + 1 - start);
+    for (size_t start = tag.find(name + "="); start != tag.npos; start = tag.find(name + "=", start + 1)) {
+        const size_t value = start + name.size() + 1;
+        const size_t end = value < tag.size() ? tag.find(tag[value], value + 1) : tag.npos;
+        if (end != tag.npos && std::strchr(" \t\r\n", tag[start - 1]))
+            return void(tag.erase(start, end + 1 - start));
     }
 }
 
@@ -148,6 +149,8 @@ bool SvgArt::Document::Measure(bool has_filter)
     const double reach = has_filter ? FILTER_REACH : 0;
     bounds = {ink.x - ink.width * reach, ink.y - ink.height * reach, ink.width * (1 + 2 * reach),
               ink.height * (1 + 2 * reach)};
+    if (!std::isfinite(bounds.Left() + bounds.Top() + bounds.Right() + bounds.Bottom()))
+        bounds = {};
     return true;
 }
 

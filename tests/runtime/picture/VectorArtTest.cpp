@@ -37,13 +37,20 @@ TEST(VectorArt, IsRasterisedAgainOnlyForALargerStep)
 
 TEST(VectorArt, HugeArtAndWildScalesStaySmallEnough)
 {
-    const auto art = VectorArt::FromSvg("<rect width='90000' height='3000'/>");
     const double infinity = std::numeric_limits<double>::infinity();
-    for (const double scale : {1.0, 1000.0, 1e300, infinity, std::nan("")}) {
-        const Ref<Picture> picture = art->At(scale).picture;
-        EXPECT_LE(picture->Width(), Picture::MAX_SIDE);
-        EXPECT_LE(picture->Width() * picture->Height(), VectorArt::MAX_PIXELS * 1.01);
-    }
+    for (const char* markup : {"<rect width='90000' height='3000'/>", "<rect width='1e30' height='5'/>",
+                               "<rect width='1e-9' height='1e9'/>",
+                               "<g transform='scale(1e200)'><rect x='1e200' width='9' height='9'/></g>",
+                               "<path d='M0 0H1e300V5z'/>"})
+        for (const double scale : {1.0, 1000.0, 1e300, infinity, std::nan("")}) {
+            const Ref<Picture> picture = VectorArt::FromSvg(markup)->At(scale).picture;
+            if (!picture)
+                continue;
+            EXPECT_LE(picture->Width(), Picture::MAX_SIDE);
+            EXPECT_LE(picture->Height(), Picture::MAX_SIDE);
+            EXPECT_LE(picture->Width() * picture->Height(), VectorArt::MAX_PIXELS * 1.01);
+        }
+    EXPECT_TRUE(VectorArt::FromSvg("<rect width='90000' height='3000'/>")->At(1).picture);
 }
 
 TEST(VectorArt, ColoursAreStraightAndCoverageIsOpaque)
@@ -81,7 +88,8 @@ TEST(VectorArt, SvgKeepsItsCoordinates)
         {"<svg " + name + " width='64' height='9'>" + square + "</svg>", bounds},
         {"<svg width='1em' height='1em' viewBox='0 0 32 32' " + name + ">" + square + "</svg>", bounds},
         {"<?xml version='1.0'?>\n<!-- <g> --><!DOCTYPE svg PUBLIC '-//W3C//DTD SVG 1.1//EN' "
-         "'http://www.w3.org/Graphics/SVG/1.1/DTD/svg11.dtd'>\n<svg viewBox=\"-50 -50 90 70\" "
+         "'http://www.w3.org/Graphics/SVG/1.1/DTD/svg11.dtd'>\n<svg viewBox=\"-50 -50 90 70\"\n   "
+         "stroke-width='2'\n   "
          "width=\"210mm\" " +
              name + ">" + square + "</svg>",
          bounds},
