@@ -15,13 +15,17 @@ namespace
 
 using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 
+constexpr const char* JPEG = "JPEG";
+
 /// What a file says about itself, read before any decoder sees it.
 struct Header
 {
     const char* type;
     uint32_t width = 0;
     uint32_t height = 0;
-    // Where the one picture that is decoded lies in the whole.
+    // A GIF's first picture can be a part of the whole, or larger.
+    uint32_t part_width = 1;
+    uint32_t part_height = 1;
     int left = 0;
     int top = 0;
 };
@@ -83,8 +87,8 @@ Header ReadPng(const Bytes& bytes)
 /// Looks at every segment up to the end mark: the decoder would fill up a picture that is cut off.
 Header ReadJpeg(const Bytes& bytes)
 {
-    Reader reader(bytes, "JPEG");
-    Header header = {"JPEG"};
+    Reader reader(bytes, JPEG);
+    Header header = {JPEG};
     for (;;) {
         reader.SkipTo(0xFF);
         uint32_t mark = 0xFF;
@@ -136,8 +140,8 @@ Header ReadGif(const Bytes& bytes)
         throw Error("a GIF file holds no picture");
     header.left = reader.Little16();
     header.top = reader.Little16();
-    header.width = std::max(header.width, header.left + reader.Little16());
-    header.height = std::max(header.height, header.top + reader.Little16());
+    header.part_width = reader.Little16();
+    header.part_height = reader.Little16();
     const size_t own_colours = skip_colours();
     reader.Skip(own_colours + 1);
     skip_blocks();
@@ -157,6 +161,21 @@ Header ReadHeader(const Bytes& bytes)
     if (begins("GIF87a") || begins("GIF89a"))
         return ReadGif(bytes);
     throw Error("neither a PNG, a JPEG nor a GIF picture");
+}
+
+void CheckSize(const std::string& name, uint32_t width, uint32_t height, int max_side)
+{
+    if (std::min(width, height) < 1 || std::max(width, height) > uint32_t(max_side))
+        throw Error(name + " of " + std::to_string(width) + " x " + std::to_string(height) +
+                    " pixels; a side can have 1 to " + std::to_string(max_side));
+}
+
+/// A JPEG made for print holds black, yellow, magenta and cyan, each as what it leaves of white.
+uint32_t FromInks(uint32_t inks)
+{
+    const uint32_t black = inks >> 24;
+    const auto mix = [&](int shift) { return (inks >> shift & 255) * black / 255; };
+    return 0xFF000000 | mix(0) << 16 | mix(8) << 8 | mix(16);
 }
 
 /// The libraries behind SDL_image are opened once for all threads.
@@ -217,10 +236,8 @@ Pixels Decode(const Bytes& bytes, int max_side)
 {
     const Header header = ReadHeader(bytes);
     const std::string name = std::string("a ") + header.type + " picture";
-    if (header.width < 1 || header.height < 1 || header.width > uint32_t(max_side) ||
-        header.height > uint32_t(max_side))
-        throw Error(name + " of " + std::to_string(header.width) + " x " + std::to_string(header.height) +
-                    " pixels; 1 to " + std::to_string(max_side) + " are possible");
+    CheckSize(name, header.width, header.height, max_side);
+    CheckSize(name, header.part_width, header.part_height, max_side);
     OpenLibraries();
     SDL_RWops* stream = SDL_RWFromConstMem(bytes.data(), int(bytes.size()));
     const Surface decoded = {IMG_LoadTyped_RW(stream, 1, header.type), SDL_FreeSurface};
@@ -228,14 +245,15 @@ Pixels Decode(const Bytes& bytes, int max_side)
         throw Error(name + " is broken: " + SDL_GetError());
 
     Pixels pixels = {int(header.width), int(header.height), {}};
-    pixels.argb.resize(size_t(header.width) * header.height);
+    pixels.argb.resize(size_t(pixels.width) * pixels.height);
     const Surface surface = Over(pixels.argb.data(), pixels.width, pixels.height);
     SDL_Rect place = {header.left, header.top, decoded->w, decoded->h};
     SDL_SetSurfaceBlendMode(decoded.get(), SDL_BLENDMODE_NONE);
     if (!surface || SDL_BlitSurface(decoded.get(), nullptr, surface.get(), &place) != 0)
         throw Error(name + " could not be read: " + SDL_GetError());
+    const bool has_inks = header.type == JPEG && decoded->format->BytesPerPixel == 4;
     for (uint32_t& pixel : pixels.argb)
-        pixel = pixel >> 24 ? pixel : 0;
+        pixel = has_inks ? FromInks(pixel) : pixel >> 24 ? pixel : 0;
     return pixels;
 }
 
