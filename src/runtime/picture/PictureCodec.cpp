@@ -2,10 +2,13 @@
 
 #include "runtime/base/Error.h"
 
-#include <SDL_image.h>
 #include <algorithm>
+#include <array>
+#include <gif_lib.h>
 #include <memory>
+#include <png.h>
 #include <string>
+#include <turbojpeg.h>
 
 namespace Runtime::PictureCodec
 {
@@ -13,162 +16,37 @@ namespace Runtime::PictureCodec
 namespace
 {
 
-using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
-
-constexpr const char* JPEG = "JPEG";
-
-/// What a file says about itself, read before any decoder sees it.
-struct Header
+[[noreturn]] void ThrowBroken(const char* type, const char* reason)
 {
-    const char* type;
-    uint32_t width = 0;
-    uint32_t height = 0;
-    // A GIF's first picture can be a part of the whole, or larger.
-    uint32_t part_width = 1;
-    uint32_t part_height = 1;
-    int left = 0;
-    int top = 0;
-};
-
-/// Goes through a file from front to back and throws at its end.
-class Reader
-{
-public:
-    Reader(const Bytes& bytes, const char* type)
-        : bytes(bytes)
-        , type(type)
-    {
-    }
-
-    void Skip(size_t count)
-    {
-        if (count > bytes.size() - at)
-            throw Error(std::string("a ") + type + " picture is cut off");
-        at += count;
-    }
-    void SkipTo(uint8_t value)
-    {
-        Skip(std::find(bytes.begin() + at, bytes.end(), value) - bytes.begin() - at + 1);
-    }
-    uint32_t Byte()
-    {
-        Skip(1);
-        return bytes[at - 1];
-    }
-    uint32_t Big(int count)
-    {
-        uint32_t value = 0;
-        while (count-- > 0)
-            value = value << 8 | Byte();
-        return value;
-    }
-    uint32_t Little16()
-    {
-        const uint32_t low = Byte();
-        return low | Byte() << 8;
-    }
-
-private:
-    const Bytes& bytes;
-    const char* type;
-    size_t at = 0;
-};
-
-Header ReadPng(const Bytes& bytes)
-{
-    Reader reader(bytes, "PNG");
-    reader.Skip(16); // the signature, the first chunk's length and name
-    Header header = {"PNG"};
-    header.width = reader.Big(4);
-    header.height = reader.Big(4);
-    return header;
+    throw Error(std::string("a broken ") + type + " picture: " + (reason ? reason : "unknown data"));
 }
 
-/// Looks at every segment up to the end mark: the decoder would fill up a picture that is cut off.
-Header ReadJpeg(const Bytes& bytes)
-{
-    Reader reader(bytes, JPEG);
-    Header header = {JPEG};
-    for (;;) {
-        reader.SkipTo(0xFF);
-        uint32_t mark = 0xFF;
-        while (mark == 0xFF)
-            mark = reader.Byte();
-        const bool is_alone = mark <= 0x01 || (mark >= 0xD0 && mark <= 0xD8);
-        const bool is_size = mark >= 0xC0 && mark <= 0xCF && mark != 0xC4 && mark != 0xC8 && mark != 0xCC;
-        if (mark == 0xD9)
-            return header;
-        if (is_alone)
-            continue;
-        const uint32_t length = std::max(2u, reader.Big(2));
-        uint32_t read = 2;
-        if (is_size) {
-            reader.Skip(1);
-            header.height = std::max(header.height, reader.Big(2));
-            header.width = std::max(header.width, reader.Big(2));
-            read += 5;
-        }
-        reader.Skip(length - std::min(length, read));
-    }
-}
-
-/// Up to the end of the first picture.
-Header ReadGif(const Bytes& bytes)
-{
-    Reader reader(bytes, "GIF");
-    Header header = {"GIF"};
-    const auto skip_colours = [&] {
-        const uint32_t flags = reader.Byte();
-        return flags & 0x80 ? size_t(3) << ((flags & 7) + 1) : 0;
-    };
-    const auto skip_blocks = [&] {
-        while (const uint32_t length = reader.Byte())
-            reader.Skip(length);
-    };
-    reader.Skip(6);
-    header.width = reader.Little16();
-    header.height = reader.Little16();
-    const size_t colours = skip_colours();
-    reader.Skip(2 + colours);
-    uint32_t mark = reader.Byte();
-    while (mark == '!') {
-        reader.Skip(1);
-        skip_blocks();
-        mark = reader.Byte();
-    }
-    if (mark != ',')
-        throw Error("a GIF file holds no picture");
-    header.left = reader.Little16();
-    header.top = reader.Little16();
-    header.part_width = reader.Little16();
-    header.part_height = reader.Little16();
-    const size_t own_colours = skip_colours();
-    reader.Skip(own_colours + 1);
-    skip_blocks();
-    return header;
-}
-
-Header ReadHeader(const Bytes& bytes)
-{
-    const auto begins = [&](std::string_view start) {
-        return bytes.size() >= start.size() && std::equal(start.begin(), start.end(), bytes.begin(),
-                                                          [](char a, uint8_t b) { return uint8_t(a) == b; });
-    };
-    if (begins("\x89PNG\r\n\x1A\n"))
-        return ReadPng(bytes);
-    if (begins("\xFF\xD8\xFF"))
-        return ReadJpeg(bytes);
-    if (begins("GIF87a") || begins("GIF89a"))
-        return ReadGif(bytes);
-    throw Error("neither a PNG, a JPEG nor a GIF picture");
-}
-
-void CheckSize(const std::string& name, uint32_t width, uint32_t height, int max_side)
+/// Room for a picture of that size, all transparent.
+Pixels Prepare(const char* type, uint32_t width, uint32_t height, int max_side)
 {
     if (std::min(width, height) < 1 || std::max(width, height) > uint32_t(max_side))
-        throw Error(name + " of " + std::to_string(width) + " x " + std::to_string(height) +
-                    " pixels; a side can have 1 to " + std::to_string(max_side));
+        throw Error(std::string("a ") + type + " picture of " + std::to_string(width) + " x " +
+                    std::to_string(height) + " pixels; a side can have 1 to " + std::to_string(max_side));
+    return {int(width), int(height), std::vector<uint32_t>(size_t(width) * height)};
 }
+
+Pixels DecodePng(const Bytes& bytes, int max_side)
+{
+    png_image image = {};
+    image.version = PNG_IMAGE_VERSION;
+    const std::unique_ptr<png_image, decltype(&png_image_free)> closing(&image, png_image_free);
+    if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size()))
+        ThrowBroken("PNG", image.message);
+    Pixels pixels = Prepare("PNG", image.width, image.height, max_side);
+    image.format = PNG_FORMAT_BGRA;
+    if (!png_image_finish_read(&image, nullptr, pixels.argb.data(), 0, nullptr))
+        ThrowBroken("PNG", image.message);
+    for (uint32_t& pixel : pixels.argb)
+        pixel = pixel >> 24 ? pixel : 0;
+    return pixels;
+}
+
+using JpegHandle = std::unique_ptr<void, decltype(&tjDestroy)>;
 
 /// A JPEG made for print holds black, yellow, magenta and cyan, each as what it leaves of white.
 uint32_t FromInks(uint32_t inks)
@@ -178,96 +56,165 @@ uint32_t FromInks(uint32_t inks)
     return 0xFF000000 | mix(0) << 16 | mix(8) << 8 | mix(16);
 }
 
-/// The libraries behind SDL_image are opened once for all threads.
-void OpenLibraries()
+Pixels DecodeJpeg(const Bytes& bytes, int max_side)
 {
-    static const int opened = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);
-    if (!(opened & IMG_INIT_PNG) || !(opened & IMG_INIT_JPG))
-        throw Error(std::string("PNG and JPEG pictures cannot be read here: ") + IMG_GetError());
+    const JpegHandle handle(tjInitDecompress(), tjDestroy);
+    int width = 0, height = 0, sampling = 0, colours = 0;
+    if (tjDecompressHeader3(handle.get(), bytes.data(), bytes.size(), &width, &height, &sampling, &colours) !=
+        0)
+        ThrowBroken("JPEG", tjGetErrorStr2(handle.get()));
+    Pixels pixels = Prepare("JPEG", width, height, max_side);
+    const bool has_inks = colours == TJCS_CMYK || colours == TJCS_YCCK;
+    const int result = tjDecompress2(handle.get(), bytes.data(), bytes.size(),
+                                     reinterpret_cast<uint8_t*>(pixels.argb.data()), width, 0, height,
+                                     has_inks ? TJPF_CMYK : TJPF_BGRA, TJFLAG_LIMITSCANS);
+    // Oddities that leave the whole picture readable are mere warnings, and so is its early end.
+    const std::string_view problem = result ? tjGetErrorStr2(handle.get()) : "";
+    if (result && (tjGetErrorCode(handle.get()) != TJERR_WARNING || problem.starts_with("Premature end")))
+        ThrowBroken("JPEG", problem.data());
+    if (has_inks)
+        std::transform(pixels.argb.begin(), pixels.argb.end(), pixels.argb.begin(), FromInks);
+    return pixels;
 }
 
-/// A surface over pixels that stay the caller's.
-Surface Over(uint32_t* argb, int width, int height)
+/// The first picture of a GIF, laid on its canvas.
+class GifReader
 {
-    return {SDL_CreateRGBSurfaceWithFormatFrom(argb, width, height, 32, width * 4, SDL_PIXELFORMAT_ARGB8888),
-            SDL_FreeSurface};
-}
-
-/// What an encoder writes ends up in memory.
-struct Writer
-{
-    Writer()
-        : stream(SDL_AllocRW(), SDL_FreeRW)
+public:
+    explicit GifReader(const Bytes& bytes)
+        : bytes(bytes)
+        , file(DGifOpen(this, Read, &error), [](GifFileType* file) { return DGifCloseFile(file, nullptr); })
     {
-        stream->type = SDL_RWOPS_UNKNOWN;
-        stream->hidden.unknown.data1 = this;
-        stream->write = [](SDL_RWops* stream, const void* data, size_t size, size_t count) {
-            Bytes& bytes = static_cast<Writer*>(stream->hidden.unknown.data1)->bytes;
-            const uint8_t* from = static_cast<const uint8_t*>(data);
-            bytes.insert(bytes.end(), from, from + size * count);
-            return count;
-        };
-        stream->seek = [](SDL_RWops*, Sint64, int) { return Sint64(-1); };
-        stream->size = [](SDL_RWops*) { return Sint64(-1); };
-        stream->read = [](SDL_RWops*, void*, size_t, size_t) { return size_t(0); };
-        stream->close = [](SDL_RWops*) { return 0; };
+        if (!file)
+            ThrowBroken("GIF", GifErrorString(error));
     }
 
-    Bytes bytes;
-    std::unique_ptr<SDL_RWops, decltype(&SDL_FreeRW)> stream;
+    Pixels Decode(int max_side)
+    {
+        GoToPicture();
+        const GifImageDesc& part = file->Image;
+        const ColorMapObject* colours = part.ColorMap ? part.ColorMap : file->SColorMap;
+        if (!colours)
+            ThrowBroken("GIF", "it has no colours");
+        Pixels pixels = Prepare("GIF", file->SWidth, file->SHeight, max_side);
+        std::vector<uint8_t> line(part.Width);
+        const auto read_row = [&](int row) {
+            Check(DGifGetLine(file.get(), line.data(), part.Width));
+            const int y = part.Top + row;
+            for (int x = 0; x < part.Width; x++)
+                if (y < pixels.height && part.Left + x < pixels.width && line[x] < colours->ColorCount &&
+                    line[x] != transparent) {
+                    const GifColorType& colour = colours->Colors[line[x]];
+                    pixels.argb[size_t(y) * pixels.width + part.Left + x] =
+                        0xFF000000 | colour.Red << 16 | colour.Green << 8 | colour.Blue;
+                }
+        };
+        // Interlaced: every eighth row, those halfway between them, and so on.
+        constexpr int PASSES[][2] = {{0, 8}, {4, 8}, {2, 4}, {1, 2}};
+        if (part.Interlace)
+            for (const auto& [first, step] : PASSES)
+                for (int row = first; row < part.Height; row += step)
+                    read_row(row);
+        else
+            for (int row = 0; row < part.Height; row++)
+                read_row(row);
+        return pixels;
+    }
+
+private:
+    static int Read(GifFileType* file, GifByteType* to, int count)
+    {
+        GifReader& reader = *static_cast<GifReader*>(file->UserData);
+        const size_t read = std::min(size_t(count), reader.bytes.size() - reader.at);
+        std::copy_n(reader.bytes.begin() + reader.at, read, to);
+        reader.at += read;
+        return int(read);
+    }
+
+    void Check(int result)
+    {
+        if (result == GIF_ERROR)
+            ThrowBroken("GIF", GifErrorString(file->Error));
+    }
+
+    void GoToPicture()
+    {
+        GifRecordType record;
+        while (Check(DGifGetRecordType(file.get(), &record)), record == EXTENSION_RECORD_TYPE) {
+            int code = 0;
+            GifByteType* block = nullptr;
+            Check(DGifGetExtension(file.get(), &code, &block));
+            while (block) {
+                GraphicsControlBlock control;
+                if (code == GRAPHICS_EXT_FUNC_CODE &&
+                    DGifExtensionToGCB(block[0], block + 1, &control) == GIF_OK)
+                    transparent = control.TransparentColor;
+                Check(DGifGetExtensionNext(file.get(), &block));
+            }
+        }
+        if (record != IMAGE_DESC_RECORD_TYPE)
+            ThrowBroken("GIF", "it holds none");
+        Check(DGifGetImageDesc(file.get()));
+    }
+
+    const Bytes& bytes;
+    size_t at = 0;
+    int error = 0;
+    int transparent = NO_TRANSPARENT_COLOR;
+    std::unique_ptr<GifFileType, int (*)(GifFileType*)> file;
 };
 
-template <class Save>
-Bytes Encode(int width, int height, const uint32_t* argb, Save save)
+void CheckNotFreed(int width, int height)
 {
     if (width < 1 || height < 1)
         throw Error("a freed picture cannot be encoded");
-    OpenLibraries();
-    const Surface surface = Over(const_cast<uint32_t*>(argb), width, height);
-    Writer writer;
-    if (!surface || save(surface.get(), writer.stream.get()) != 0)
-        throw Error(std::string("a picture could not be encoded: ") + SDL_GetError());
-    return std::move(writer.bytes);
 }
 
 } // namespace
 
 Pixels Decode(const Bytes& bytes, int max_side)
 {
-    const Header header = ReadHeader(bytes);
-    const std::string name = std::string("a ") + header.type + " picture";
-    CheckSize(name, header.width, header.height, max_side);
-    CheckSize(name, header.part_width, header.part_height, max_side);
-    OpenLibraries();
-    SDL_RWops* stream = SDL_RWFromConstMem(bytes.data(), int(bytes.size()));
-    const Surface decoded = {IMG_LoadTyped_RW(stream, 1, header.type), SDL_FreeSurface};
-    if (!decoded)
-        throw Error(name + " is broken: " + SDL_GetError());
-
-    Pixels pixels = {int(header.width), int(header.height), {}};
-    pixels.argb.resize(size_t(pixels.width) * pixels.height);
-    const Surface surface = Over(pixels.argb.data(), pixels.width, pixels.height);
-    SDL_Rect place = {header.left, header.top, decoded->w, decoded->h};
-    SDL_SetSurfaceBlendMode(decoded.get(), SDL_BLENDMODE_NONE);
-    if (!surface || SDL_BlitSurface(decoded.get(), nullptr, surface.get(), &place) != 0)
-        throw Error(name + " could not be read: " + SDL_GetError());
-    const bool has_inks = header.type == JPEG && decoded->format->BytesPerPixel == 4;
-    for (uint32_t& pixel : pixels.argb)
-        pixel = has_inks ? FromInks(pixel) : pixel >> 24 ? pixel : 0;
-    return pixels;
+    const auto begins = [&](std::string_view start) {
+        return std::string_view(reinterpret_cast<const char*>(bytes.data()), bytes.size()).starts_with(start);
+    };
+    if (begins("\x89PNG\r\n\x1A\n"))
+        return DecodePng(bytes, max_side);
+    if (begins("\xFF\xD8\xFF"))
+        return DecodeJpeg(bytes, max_side);
+    if (begins("GIF87a") || begins("GIF89a"))
+        return GifReader(bytes).Decode(max_side);
+    throw Error("neither a PNG, a JPEG nor a GIF picture");
 }
 
 Bytes EncodePng(int width, int height, const uint32_t* argb)
 {
-    return Encode(width, height, argb,
-                  [](SDL_Surface* surface, SDL_RWops* to) { return IMG_SavePNG_RW(surface, to, 0); });
+    CheckNotFreed(width, height);
+    png_image image = {};
+    image.version = PNG_IMAGE_VERSION;
+    image.width = width;
+    image.height = height;
+    image.format = PNG_FORMAT_BGRA;
+    image.flags = PNG_IMAGE_FLAG_FAST; // photos are saved while the child looks on
+    png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
+    Bytes bytes(size);
+    if (!png_image_write_to_memory(&image, bytes.data(), &size, 0, argb, 0, nullptr))
+        throw Error(std::string("a picture could not be encoded as PNG: ") + image.message);
+    bytes.resize(size);
+    return bytes;
 }
 
 Bytes EncodeJpeg(int width, int height, const uint32_t* argb, int quality)
 {
-    return Encode(width, height, argb, [&](SDL_Surface* surface, SDL_RWops* to) {
-        return IMG_SaveJPG_RW(surface, to, 0, std::clamp(quality, 0, 100));
-    });
+    CheckNotFreed(width, height);
+    const JpegHandle handle(tjInitCompress(), tjDestroy);
+    uint8_t* jpeg = nullptr;
+    unsigned long size = 0;
+    const int result = tjCompress2(handle.get(), reinterpret_cast<const uint8_t*>(argb), width, 0, height,
+                                   TJPF_BGRX, &jpeg, &size, TJSAMP_420, std::clamp(quality, 1, 100), 0);
+    const std::unique_ptr<uint8_t, decltype(&tjFree)> closing(jpeg, tjFree);
+    if (result != 0)
+        throw Error(std::string("a picture could not be encoded as JPEG: ") + tjGetErrorStr2(handle.get()));
+    return Bytes(jpeg, jpeg + size);
 }
 
 } // namespace Runtime::PictureCodec

@@ -103,7 +103,9 @@ TEST(PictureCodec, GiantsAreRefusedByTheirHeaders)
     const uint8_t mark[] = {0xFF, 0xC0};
     const size_t size = std::search(jpeg.begin(), jpeg.end(), mark, mark + 2) - jpeg.begin() + 5;
     const Bytes giants[] = {
-        changed(AllAlphas()->EncodePng(), {{18, 0xEA}, {19, 0x60}, {22, 0xEA}, {23, 0x60}}),
+        changed(
+            AllAlphas()->EncodePng(),
+            {{18, 0xEA}, {19, 0x60}, {22, 0xEA}, {23, 0x60}, {29, 0x80}, {30, 0xD2}, {31, 0x75}, {32, 0x42}}),
         changed(jpeg, {{size, 0xEA}, {size + 1, 0x60}, {size + 2, 0xEA}, {size + 3, 0x60}}),
         changed(GIF, {{6, 0x60}, {7, 0xEA}, {8, 0x60}, {9, 0xEA}}),
     };
