@@ -1,0 +1,57 @@
+#include "Skeleton.h"
+
+#include "Armature.h"
+#include "ArmatureReader.h"
+#include "Fields.h"
+
+#include "runtime/data/Json.h"
+
+namespace Runtime
+{
+
+Skeleton::Skeleton(std::string_view skeleton_json, std::string_view atlas_json, const Ref<Picture>& sheet)
+    : sheet(sheet)
+{
+    try {
+        Read(skeleton_json, atlas_json);
+    } catch (const Error& error) {
+        armatures.clear();
+        Log("no skeleton: " + error.Message());
+    }
+}
+
+void Skeleton::Read(std::string_view skeleton_json, std::string_view atlas_json)
+{
+    const Value document = Json::Read(skeleton_json);
+    const std::vector<Value>& items = document["armature"].Items();
+    if (items.empty())
+        throw Error("there is no armature in it");
+    const std::string& version = Fields::Text(document, "version");
+    if (Fields::Flag(document, "isGlobal", version[0] == '2' || version[0] == '3'))
+        throw Error("it is of version " + version);
+    atlas = Atlas(Json::Read(atlas_json));
+
+    SkeletonSource source(atlas);
+    if (const double rate = Fields::Real(document, "frameRate"); rate > 0)
+        source.frame_rate = rate;
+    for (size_t i = 0; i < items.size(); i++)
+        source.armatures.emplace(Fields::Text(items[i], "name"), int(i));
+    for (const Value& item : items)
+        armatures.push_back(ArmatureReader(source).Read(item));
+}
+
+Ref<Armature> Skeleton::Build(const std::string& name)
+{
+    constexpr int MOST_NESTED = 200;
+    static const ArmatureData NONE;
+    const auto found = std::find_if(armatures.begin(), armatures.end(), [&](const ArmatureData& armature) {
+        return name.empty() || armature.name == name;
+    });
+    int nested = MOST_NESTED;
+    const auto armature = Make<Armature>(Ref<Skeleton>(this), found == armatures.end() ? NONE : *found, sheet,
+                                         Armature::Nesting{0, nested});
+    armature->Player().Play(armature->Player().DefaultName());
+    return armature;
+}
+
+} // namespace Runtime

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "ArmatureData.h"
+
+#include "runtime/picture/Picture.h"
+
+#include <string_view>
+
+namespace Runtime
+{
+
+class Armature;
+
+/// The armatures of a skeleton document and the texture sheet that they are drawn from, read once for any
+/// number of armatures.
+///
+///     const auto skeleton = Make<Skeleton>(skeleton_json, atlas_json, sheet);
+///     const auto bunny = skeleton->Build();
+///     SkeletonClock::Add(bunny);
+///     bunny->Player().FadeIn("walk");
+class Skeleton : public Object
+{
+public:
+    /// Text that is no skeleton gives one without armatures, and logs a line.
+    Skeleton(std::string_view skeleton_json, std::string_view atlas_json, const Ref<Picture>& sheet);
+
+    bool IsEmpty() const { return armatures.empty(); }
+    const std::vector<ArmatureData>& Armatures() const { return armatures; }
+    const Ref<Picture>& Sheet() const { return sheet; }
+
+    /// A new armature at the start of its default animation; the first of the document for "". Without one of
+    /// that name it is empty: it shows nothing and plays nothing.
+    Ref<Armature> Build(const std::string& name = "");
+
+private:
+    void Read(std::string_view skeleton_json, std::string_view atlas_json);
+
+    Atlas atlas;
+    std::vector<ArmatureData> armatures;
+    Ref<Picture> sheet;
+};
+
+} // namespace Runtime
