@@ -33,6 +33,7 @@ private:
 
 /// The markup of an icon in a box of 32 x 32. Throws for an unknown name.
 std::string Icon(const std::string& name);
+void LoadIcons();
 /// The names of all icons that contain each of the words.
 std::vector<std::string> IconsLike(const std::vector<std::string>& words);
 

@@ -51,11 +51,11 @@ constexpr double C5 = 523.25;
 void Strike(const Struck& body, const Note& note, Signal& out)
 {
     for (const Partial& partial : body.partials) {
-        const double pitch = note.pitch * partial.ratio;
+        const double pitch = note.Pitch() * partial.ratio;
         if (pitch > 0.4 * RATE)
             continue;
         // High notes fade sooner, soft ones are duller.
-        const double ring = partial.ring * std::pow(C5 / note.pitch, 0.6);
+        const double ring = partial.ring * std::pow(C5 / note.Pitch(), 0.6);
         const double level =
             partial.level * note.strength * std::pow(note.strength, 0.5 * (partial.ratio - 1));
         const size_t length = size_t(ring * 1.2 * RATE);
@@ -112,9 +112,8 @@ void Blow(const Blown& body, const Note& note, Signal& out)
 }
 
 /// A skin that is hit: its pitch falls a little while it fades.
-void Drum(const Note& note, Signal& out, double pitch, double drop, double ring, const Knock& knock)
+void Drum(const Note& note, Signal& out, double drop, double ring, const Knock& knock)
 {
-    pitch = note.pitch > 0 ? note.pitch : pitch;
     const size_t length = size_t(ring * 1.2 * RATE);
     out.resize(std::max(out.size(), length));
     Noise noise(note.seed);
@@ -122,7 +121,7 @@ void Drum(const Note& note, Signal& out, double pitch, double drop, double ring,
     double phase = 0;
     for (size_t i = 0; i < length; i++) {
         const double time = double(i) / RATE;
-        phase += pitch * (1 + drop * std::exp(-time / 0.02)) / RATE;
+        phase += note.Pitch() * (1 + drop * std::exp(-time / 0.02)) / RATE;
         const double skin = std::sin(2 * PI * phase) * std::exp(-FADED * time / ring);
         const double hit = band(noise(), knock.pitch, 2) * std::exp(-FADED * time / knock.ring) * knock.level;
         out[i] += float((skin + hit) * note.strength * std::min(1.0, time / 0.001));
@@ -130,7 +129,7 @@ void Drum(const Note& note, Signal& out, double pitch, double drop, double ring,
 }
 
 /// Noise around a pitch: what rustles, hisses and blows.
-void Rustle(const Note& note, Signal& out, double pitch, double narrowness, double attack, double ring)
+void Rustle(const Note& note, Signal& out, double narrowness, double attack, double ring)
 {
     const bool held = ring == 0; // sounds as long as the note, swelling and falling
     const size_t length = size_t((held ? note.length : attack + 1.2 * ring) * RATE);
@@ -140,11 +139,10 @@ void Rustle(const Note& note, Signal& out, double pitch, double narrowness, doub
     for (size_t i = 0; i < length; i++) {
         const double time = double(i) / RATE;
         const double part = double(i) / double(length);
-        const double centre = note.pitch > 0 ? note.PitchAt(part) : pitch;
         const double level =
             held ? std::pow(std::sin(PI * part), 2)
                  : std::min(time / attack, 1.0) * std::exp(-FADED * std::max(time - attack, 0.0) / ring);
-        out[i] += float(band(noise(), centre, narrowness) * level * note.strength);
+        out[i] += float(band(noise(), note.PitchAt(part), narrowness) * level * note.strength);
     }
 }
 
@@ -154,9 +152,9 @@ void Clap(const Note& note, Signal& out)
     for (int hand = 0; hand < 4; hand++) {
         Note each = note;
         each.seed = note.seed * 7 + unsigned(hand);
-        each.pitch = 1300 * (1 + 0.25 * chance());
+        each.pitches = {note.Pitch() * (1 + 0.25 * chance())};
         Signal one;
-        Rustle(each, one, 0, 2.5, 0.001, hand == 3 ? 0.12 : 0.03);
+        Rustle(each, one, 2.5, 0.001, hand == 3 ? 0.12 : 0.03);
         const size_t late = size_t((0.011 * hand + 0.003 * (1 + chance())) * RATE);
         out.resize(std::max(out.size(), late + one.size()));
         for (size_t i = 0; i < one.size(); i++)
@@ -169,11 +167,10 @@ void Bubble(const Note& note, Signal& out)
 {
     const size_t length = size_t(0.16 * RATE);
     out.resize(std::max(out.size(), length));
-    const double low = note.pitch > 0 ? note.pitch : 400;
     double phase = 0;
     for (size_t i = 0; i < length; i++) {
         const double time = double(i) / RATE;
-        phase += low * (1 + 1.6 * std::pow(std::min(time / 0.07, 1.0), 2)) / RATE;
+        phase += note.Pitch() * (1 + 1.6 * std::pow(std::min(time / 0.07, 1.0), 2)) / RATE;
         const double level = std::min(time / 0.002, 1.0) * std::exp(-FADED * time / 0.13);
         out[i] += float(std::sin(2 * PI * phase) * level * note.strength);
     }
@@ -225,59 +222,55 @@ void Play(const Note& note, Signal& out)
     Blow(BODY, note, out);
 }
 
-/// A bar of fixed pitch, unless the note names one.
-template <const Struck& BODY, int PITCH>
-void PlayAt(const Note& note, Signal& out)
-{
-    Note own = note;
-    own.pitch = note.pitch > 0 ? note.pitch : PITCH;
-    Strike(BODY, own, out);
-}
-
 const std::map<std::string, Instrument> INSTRUMENTS = {
-    {"kalimba", Play<KALIMBA>},
-    {"marimba", Play<MARIMBA>},
-    {"xylophone", Play<XYLOPHONE>},
-    {"glockenspiel", Play<GLOCKENSPIEL>},
-    {"celesta", Play<CELESTA>},
-    {"vibraphone", Play<VIBRAPHONE>},
-    {"ukulele", Play<UKULELE>},
-    {"pizzicato", Play<PIZZICATO>},
-    {"bass", Play<BASS>},
-    {"flute", Play<FLUTE>},
-    {"ocarina", Play<OCARINA>},
-    {"whistle", Play<WHISTLE>},
-    {"clarinet", Play<CLARINET>},
-    {"accordion", Play<ACCORDION>},
-    {"fiddle", Play<FIDDLE>},
-    {"pad", Play<PAD>},
-    {"block", PlayAt<BLOCK, 900>},
-    {"triangle", PlayAt<TRIANGLE, 2600>},
+    {"kalimba", {Play<KALIMBA>, 0}},
+    {"marimba", {Play<MARIMBA>, 0}},
+    {"xylophone", {Play<XYLOPHONE>, 0}},
+    {"glockenspiel", {Play<GLOCKENSPIEL>, 0}},
+    {"celesta", {Play<CELESTA>, 0}},
+    {"vibraphone", {Play<VIBRAPHONE>, 0}},
+    {"ukulele", {Play<UKULELE>, 0}},
+    {"pizzicato", {Play<PIZZICATO>, 0}},
+    {"bass", {Play<BASS>, 0}},
+    {"flute", {Play<FLUTE>, 0}},
+    {"ocarina", {Play<OCARINA>, 0}},
+    {"whistle", {Play<WHISTLE>, 0}},
+    {"clarinet", {Play<CLARINET>, 0}},
+    {"accordion", {Play<ACCORDION>, 0}},
+    {"fiddle", {Play<FIDDLE>, 0}},
+    {"pad", {Play<PAD>, 0}},
+    {"block", {Play<BLOCK>, 900}},
+    {"triangle", {Play<TRIANGLE>, 2600}},
     {"drum",
-     [](const Note& note, Signal& out) {
-         Drum(note, out, 55, 1.6, 0.28, {0.3, 1200, 0.01});
-     }},
+     {[](const Note& note, Signal& out) {
+          Drum(note, out, 1.6, 0.28, {0.3, 1200, 0.01});
+      },
+      55}},
     {"bongo",
-     [](const Note& note, Signal& out) {
-         Drum(note, out, 260, 0.25, 0.16, {0.5, 1500, 0.02});
-     }},
-    {"shaker", [](const Note& note, Signal& out) { Rustle(note, out, 7500, 1.5, 0.018, 0.05); }},
-    {"brush", [](const Note& note, Signal& out) { Rustle(note, out, 3200, 0.8, 0.006, 0.16); }},
-    {"clap", Clap},
-    {"bubble", Bubble},
-    {"wind", [](const Note& note, Signal& out) { Rustle(note, out, 600, 3, 0, 0); }},
-    {"child", SingChild},
-    {"crowd", SingCrowd},
-    {"puppy", SingPuppy},
-    {"piglet", SingPiglet},
-    {"kitten", SingKitten},
+     {[](const Note& note, Signal& out) {
+          Drum(note, out, 0.25, 0.16, {0.5, 1500, 0.02});
+      },
+      260}},
+    {"shaker", {[](const Note& note, Signal& out) { Rustle(note, out, 1.5, 0.018, 0.05); }, 7500}},
+    {"brush", {[](const Note& note, Signal& out) { Rustle(note, out, 0.8, 0.006, 0.16); }, 3200}},
+    {"clap", {Clap, 1300}},
+    {"bubble", {Bubble, 400}},
+    {"wind", {[](const Note& note, Signal& out) { Rustle(note, out, 3, 0, 0); }, 600}},
+    {"child", {SingChild, 0}},
+    {"crowd", {SingCrowd, 0}},
+    {"puppy", {SingPuppy, 0}},
+    {"piglet", {SingPiglet, 0}},
+    {"kitten", {SingKitten, 0}},
 };
 
 } // namespace
 
 double Note::PitchAt(double part) const
 {
-    return end_pitch > 0 ? pitch * std::pow(end_pitch / pitch, part) : pitch;
+    const double place = part * double(pitches.size() - 1);
+    const size_t from = std::min(size_t(place), pitches.size() - 1);
+    const size_t to = std::min(from + 1, pitches.size() - 1);
+    return pitches[from] * std::pow(pitches[to] / pitches[from], place - double(from));
 }
 
 double Band::operator()(double in, double pitch, double narrowness)
@@ -289,10 +282,10 @@ double Band::operator()(double in, double pitch, double narrowness)
     return band / std::sqrt(narrowness);
 }
 
-Instrument FindInstrument(const std::string& name)
+const Instrument* FindInstrument(const std::string& name)
 {
     const auto found = INSTRUMENTS.find(name);
-    return found == INSTRUMENTS.end() ? nullptr : found->second;
+    return found == INSTRUMENTS.end() ? nullptr : &found->second;
 }
 
 std::string InstrumentNames()

@@ -12,14 +12,14 @@ constexpr double PI = 3.14159265358979;
 /// One note as it is played.
 struct Note
 {
-    double start = 0;       // seconds
-    double length = 0;      // seconds
-    double pitch = 0;       // Hz; 0 for the instrument's own
-    double end_pitch = 0;   // where it glides to
-    double strength = 0.75; // 0 to 1
-    std::string says;       // for singers: letters such as "miau"
-    unsigned seed = 1;      // of its own noise, so that every build sounds the same
+    double start = 0;                    // seconds
+    double length = 0;                   // seconds
+    std::vector<double> pitches = {440}; // Hz; it glides from one to the next
+    double strength = 0.75;              // 0 to 1
+    std::string says;                    // for singers: letters such as "miau"
+    unsigned seed = 1;                   // of its own noise, so that every build sounds the same
 
+    double Pitch() const { return pitches.front(); }
     /// The pitch after a part of the length, 0 to 1.
     double PitchAt(double part) const;
 };
@@ -53,12 +53,17 @@ private:
     double band = 0;
 };
 
-/// Adds one note to a signal, which grows as the note rings on.
 using Signal = std::vector<float>;
-using Instrument = void (*)(const Note& note, Signal& out);
+
+struct Instrument
+{
+    /// Adds one note to a signal, which grows as the note rings on.
+    void (*play)(const Note& note, Signal& out);
+    double own_pitch; // Hz, for drums and noises; 0 where every note needs its own
+};
 
 /// Null when there is none of that name.
-Instrument FindInstrument(const std::string& name);
+const Instrument* FindInstrument(const std::string& name);
 std::string InstrumentNames();
 
 /// Voices are in a file of their own.

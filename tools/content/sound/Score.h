@@ -9,7 +9,7 @@ namespace Content
 /// Notes for one instrument, with its place in the sound.
 struct Part
 {
-    Instrument instrument = nullptr;
+    const Instrument* instrument = nullptr;
     double volume = 1;
     double side = 0; // -1 left to 1 right
     std::vector<Note> notes;

@@ -167,9 +167,9 @@ void SingCrowd(const Note& note, Signal& out)
     for (int i = 0; i < CHILDREN; i++) {
         Note own = note;
         own.seed = note.seed * 31 + unsigned(i);
-        const double tune = std::pow(2, chance() * 5 / 12);
-        own.pitch *= tune;
-        own.end_pitch *= tune * std::pow(2, chance() * 2 / 12);
+        const double tune = chance() * 5;
+        for (double& pitch : own.pitches)
+            pitch *= std::pow(2, (tune + chance()) / 12);
         own.length *= 0.85 + 0.2 * chance();
         own.strength *= 0.3 + 0.1 * chance();
         Signal one;

@@ -117,9 +117,9 @@ Stereo Play(const Part& part, size_t frames, bool loop)
     Stereo track(2 * frames);
     for (const Note& note : part.notes) {
         Signal sound;
-        part.instrument(note, sound);
+        part.instrument->play(note, sound);
         // As on a keyboard, high notes sit a little further right.
-        const double reach = note.pitch > 0 ? 0.08 * std::log2(note.pitch / 523) : 0;
+        const double reach = 0.08 * std::log2(note.Pitch() / 523);
         const double angle = (std::clamp(part.side + reach, -1.0, 1.0) + 1) * PI / 4;
         Add(track, sound, size_t(note.start * RATE), std::cos(angle), std::sin(angle), loop);
     }
