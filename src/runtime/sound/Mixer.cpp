@@ -149,15 +149,28 @@ void Mixer::Voice::Mix(float* out, int count)
     count = int(std::min<int64_t>(count, decoded - first));
     const bool stopping = state == STOPPING;
     const float target = stopping ? 0 : float(volume);
-    for (int i = 0; i < count; i++) {
-        gain = Approach(gain, target);
-        const float* sample = &ahead[2 * ((first + i) % AHEAD)];
-        out[2 * i] += sample[0] * gain;
-        out[2 * i + 1] += sample[1] * gain;
+    for (int done = 0; done < count;) {
+        const int64_t place = (first + done) % AHEAD;
+        const int piece = int(std::min<int64_t>(count - done, AHEAD - place));
+        AddPiece(out + 2 * done, &ahead[2 * place], piece, target);
+        done += piece;
     }
     played = first + count;
     if (stopping && (gain == 0 || count == 0))
         state = STOPPED;
+}
+
+void Mixer::Voice::AddPiece(float* out, const float* samples, int count, float target)
+{
+    int i = 0;
+    for (; i < count && gain != target; i++) {
+        gain = Approach(gain, target);
+        out[2 * i] += samples[2 * i] * gain;
+        out[2 * i + 1] += samples[2 * i + 1] * gain;
+    }
+    const float steady = gain;
+    for (i *= 2; i < 2 * count; i++)
+        out[i] += samples[i] * steady;
 }
 
 void Mixer::Skip(int64_t frames)

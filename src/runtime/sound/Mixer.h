@@ -68,6 +68,7 @@ private:
 
         void Decode(int64_t until);
         void Mix(float* out, int count);
+        void AddPiece(float* out, const float* samples, int count, float target);
     };
 
     Voice* FreeVoice();

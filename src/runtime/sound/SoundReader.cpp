@@ -156,7 +156,9 @@ SoundFile::SoundFile(const Bytes& bytes)
         throw Error("a sound of " + std::to_string(info.channels) + " channels");
     if (info.samplerate < MIN_RATE || info.samplerate > MAX_RATE)
         throw Error("a sound of " + std::to_string(info.samplerate) + " frames a second");
-    frames = std::llround(double(info.frames) * SOUND_RATE / info.samplerate);
+    // A header may claim any length, but no file holds more than a millisecond in a byte.
+    const double most = double(bytes.size()) * FRAMES_PER_MILLISECOND;
+    frames = std::llround(std::min(double(info.frames) * SOUND_RATE / info.samplerate, most));
     if (frames < 1)
         throw Error("a sound without a single frame");
     if (frames > MAX_FRAMES)

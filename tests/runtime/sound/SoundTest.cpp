@@ -160,6 +160,12 @@ TEST_F(SoundTest, NamesWhatIsWrong)
             EXPECT_NE(error.Message().find("sound"), std::string::npos) << error.Message();
         }
     }
+    // A length that the bytes can't hold is not believed: a scene may wait for the sound's end.
+    Bytes boastful = mp3;
+    const std::string_view mark = "Xing";
+    *(std::search(boastful.begin(), boastful.end(), mark.begin(), mark.end()) + 10) = 2;
+    EXPECT_LT(Sound::Read(boastful)->Length(), 10000);
+
     // What is cut off or damaged further in plays as far as it can.
     Bytes damaged = mp3;
     std::fill_n(damaged.begin() + damaged.size() / 2, 1000, 0x55);
