@@ -67,7 +67,16 @@ void DrawSpritesWithCairo(benchmark::State& state)
 }
 BENCHMARK(DrawSpritesWithCairo)->Unit(benchmark::kMillisecond);
 
-/// What a painting game does with each of its layers in every frame.
+/// What painting games do with a whole layer, up to once in every frame, beside a mere copy of it.
+void CopyLayer(benchmark::State& state)
+{
+    const Ref<Picture> layer = Make<Picture>(1024, 768, 0xFF336699),
+                       other = Make<Picture>(1024, 768, 0x80000000);
+    for (auto _ : state)
+        layer->Copy(*other, other->Bounds(), 0, 0);
+}
+BENCHMARK(CopyLayer)->Unit(benchmark::kMicrosecond);
+
 void CopyAlpha(benchmark::State& state)
 {
     const Ref<Picture> layer = Make<Picture>(1024, 768, 0xFF336699),
@@ -86,16 +95,12 @@ void MergeLayers(benchmark::State& state)
 }
 BENCHMARK(MergeLayers)->Unit(benchmark::kMicrosecond);
 
-void EncodePng(benchmark::State& state)
+void FadeLayer(benchmark::State& state)
 {
-    const Ref<Picture> photo = Make<Picture>(765, 768);
-    PicturePainter painter(*photo, {0, 0, 765, 768});
-    const Ref<Picture> sprite = Sprite();
-    for (int i = 0; i < SPRITES; i++)
-        painter.DrawPicture(*sprite, sprite->Bounds(), SpritePlace(i, 0), {}, true);
+    const Ref<Picture> layer = Make<Picture>(1024, 768, 0xFF336699);
     for (auto _ : state)
-        benchmark::DoNotOptimize(photo->EncodePng());
+        layer->Transform(layer->Bounds(), ColorTransform::Alpha(0.9));
 }
-BENCHMARK(EncodePng)->Unit(benchmark::kMillisecond);
+BENCHMARK(FadeLayer)->Unit(benchmark::kMicrosecond);
 
 } // namespace

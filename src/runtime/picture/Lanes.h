@@ -10,23 +10,38 @@ namespace Runtime::Lanes
 {
 
 using Pair = uint16_t __attribute__((vector_size(16)));
+using Four = uint32_t __attribute__((vector_size(16))); // whole pixels
 using Octets = uint8_t __attribute__((vector_size(16)));
 
-inline Pair Load(const uint32_t* pixels)
+/// The first two of four pixels, and the last two.
+inline Pair First(Four pixels)
 {
-    uint64_t two;
-    std::memcpy(&two, pixels, sizeof(two));
-    using Whole = uint64_t __attribute__((vector_size(16)));
-    return Pair(__builtin_shufflevector(Octets(Whole{two, 0}), Octets{}, 0, 16, 1, 17, 2, 18, 3, 19, 4, 20, 5,
-                                        21, 6, 22, 7, 23));
+    return Pair(__builtin_shufflevector(Octets(pixels), Octets{}, 0, 16, 1, 17, 2, 18, 3, 19, 4, 20, 5, 21, 6,
+                                        22, 7, 23));
+}
+inline Pair Last(Four pixels)
+{
+    return Pair(__builtin_shufflevector(Octets(pixels), Octets{}, 8, 16, 9, 17, 10, 18, 11, 19, 12, 20, 13,
+                                        21, 14, 22, 15, 23));
+}
+/// Every lane must hold 0 to 255.
+inline Four Join(Pair first, Pair last)
+{
+    return Four(__builtin_shufflevector(Octets(first), Octets(last), 0, 2, 4, 6, 8, 10, 12, 14, 16, 18, 20,
+                                        22, 24, 26, 28, 30));
 }
 
-/// Stores four pixels; every lane must hold 0 to 255.
-inline void Store(uint32_t* pixels, Pair first, Pair second)
+inline Pair Load(const uint32_t* two)
 {
-    const Octets four = __builtin_shufflevector(Octets(first), Octets(second), 0, 2, 4, 6, 8, 10, 12, 14, 16,
-                                                18, 20, 22, 24, 26, 28, 30);
-    std::memcpy(pixels, &four, sizeof(four));
+    uint64_t pixels;
+    std::memcpy(&pixels, two, sizeof(pixels));
+    using Whole = uint64_t __attribute__((vector_size(16)));
+    return First(Four(Whole{pixels, 0}));
+}
+inline void Store(uint32_t* to, Pair first, Pair last)
+{
+    const Four four = Join(first, last);
+    std::memcpy(to, &four, sizeof(four));
 }
 
 /// Each pixel's alpha in all of its lanes.
@@ -53,20 +68,22 @@ inline Pair Rights(Pair a, Pair b)
     return __builtin_shufflevector(a, b, 4, 5, 6, 7, 12, 13, 14, 15);
 }
 
-/// Runs `step` on four pixels of both rows at a time; the rest of a row is filled up with zeros.
+/// Puts what `step` makes of both rows' pixels, four at a time, into the first row.
 template <class Step>
-void ForFours(uint32_t* row, const uint32_t* other, int count, Step step)
+void Combine(uint32_t* row, const uint32_t* other, int count, Step step)
 {
+    const auto combine = [&](int at, size_t size) {
+        Four own = {}, others = {};
+        std::memcpy(&own, row + at, size);
+        std::memcpy(&others, other + at, size);
+        own = step(own, others);
+        std::memcpy(row + at, &own, size);
+    };
     int i = 0;
     for (; i + 4 <= count; i += 4)
-        step(row + i, other + i);
-    if (i == count)
-        return;
-    uint32_t last[4] = {}, last_other[4] = {};
-    std::copy(row + i, row + count, last);
-    std::copy(other + i, other + count, last_other);
-    step(last, last_other);
-    std::copy(last, last + count - i, row + i);
+        combine(i, sizeof(Four));
+    if (i < count)
+        combine(i, (count - i) * sizeof(uint32_t));
 }
 
 /// A product of two channels back to 0 to 255, rounded.
@@ -74,6 +91,12 @@ inline Pair Over255(Pair product)
 {
     product += 128;
     return (product + (product >> 8)) >> 8;
+}
+
+/// From one colour to another by `share` / 256, rounded.
+inline Pair Mix(Pair from, Pair to, Pair share)
+{
+    return ((from << 8) + (to - from) * share + 128) >> 8;
 }
 
 } // namespace Runtime::Lanes

@@ -4,6 +4,7 @@
 #include "Lanes.h"
 #include "PictureCodec.h"
 #include "PicturePainter.h"
+#include "Pixels.h"
 
 #include "runtime/base/Numbers.h"
 #include "runtime/display/DisplayObject.h"
@@ -11,6 +12,9 @@
 
 namespace Runtime
 {
+
+using Lanes::Four;
+using Lanes::Pair;
 
 namespace
 {
@@ -97,6 +101,14 @@ void Picture::ForRows(const Picture& source, const Rect& part, int x, int y, Ste
     });
 }
 
+template <class Step>
+void Picture::Combine(const Picture& source, const Rect& part, int x, int y, Step step)
+{
+    ForRows(source, part, x, y, [=](uint32_t* row, const uint32_t* other, int count) {
+        Lanes::Combine(row, other, count, step);
+    });
+}
+
 void Picture::Fill(const Rect& rect, uint32_t argb)
 {
     ForRows(rect, [&](uint32_t* row, int count) { std::fill_n(row, count, argb); });
@@ -110,52 +122,38 @@ void Picture::Copy(const Picture& source, const Rect& part, int x, int y)
 
 void Picture::CopyChannel(const Picture& source, const Rect& part, int x, int y, Channel from, Channel to)
 {
-    const uint32_t replaced = 255u << int(to);
-    const auto copy = [&](uint32_t* own, const uint32_t* other) {
-        for (int i = 0; i < 4; i++)
-            own[i] = (own[i] & ~replaced) | ((other[i] >> int(from)) << int(to) & replaced);
-    };
-    ForRows(source, part, x, y, [&](uint32_t* row, const uint32_t* other, int count) {
-        Lanes::ForFours(row, other, count, copy);
+    const int from_bit = int(from), to_bit = int(to);
+    Combine(source, part, x, y, [=](Four own, Four other) {
+        return (own & ~(255u << to_bit)) | (other >> from_bit & 255) << to_bit;
     });
 }
 
 void Picture::Merge(const Picture& source, const Rect& part, int x, int y, int red, int green, int blue,
                     int alpha)
 {
-    Lanes::Pair shares = {};
+    Pair shares = {};
     const int channels[4] = {blue, green, red, alpha};
     for (int lane = 0; lane < 8; lane++)
         shares[lane] = uint16_t(std::clamp(channels[lane % 4], 0, 256));
-    const auto mix = [&](const uint32_t* own, const uint32_t* other) {
-        return Lanes::Pair((Lanes::Load(other) * shares + Lanes::Load(own) * (256 - shares)) >> 8);
-    };
-    ForRows(source, part, x, y, [&](uint32_t* row, const uint32_t* from, int count) {
-        Lanes::ForFours(row, from, count, [&](uint32_t* own, const uint32_t* other) {
-            Lanes::Store(own, mix(own, other), mix(own + 2, other + 2));
-        });
+    const auto mix = [=](Pair own, Pair other) { return Pair((other * shares + own * (256 - shares)) >> 8); };
+    Combine(source, part, x, y, [=](Four own, Four other) {
+        return Lanes::Join(mix(Lanes::First(own), Lanes::First(other)),
+                           mix(Lanes::Last(own), Lanes::Last(other)));
     });
 }
 
 void Picture::MultiplyAlpha(const Picture& mask, int x, int y)
 {
-    const auto multiply = [](uint32_t* own, const uint32_t* other) {
-        for (int i = 0; i < 4; i++) {
-            const uint32_t product = (own[i] >> 24) * (other[i] >> 24);
-            own[i] = (own[i] & 0xFFFFFF) | (product + 1 + (product >> 8)) >> 8 << 24; // whole part of / 255
-        }
-    };
-    ForRows(mask, mask.Bounds(), x, y, [&](uint32_t* row, const uint32_t* other, int count) {
-        Lanes::ForFours(row, other, count, multiply);
+    Combine(mask, mask.Bounds(), x, y, [](Four own, Four other) {
+        const Four product = (own >> 24) * (other >> 24);
+        return (own & 0xFFFFFF) | (product + 1 + (product >> 8)) >> 8 << 24; // the whole part of / 255
     });
 }
 
 void Picture::Transform(const Rect& rect, const ColorTransform& colour)
 {
-    ForRows(rect, [&](uint32_t* row, int count) {
-        for (int i = 0; i < count; i++)
-            row[i] = colour.Apply(row[i]);
-    });
+    const Pixels::Transform transform(colour);
+    ForRows(rect, [&](uint32_t* row, int count) { std::transform(row, row + count, row, transform); });
 }
 
 void Picture::Draw(DisplayObject& object, const DrawOptions& options)

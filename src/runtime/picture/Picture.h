@@ -128,6 +128,8 @@ private:
     void ForRows(const Rect& rect, Step step);
     template <class Step>
     void ForRows(const Picture& source, const Rect& part, int x, int y, Step step);
+    template <class Step>
+    void Combine(const Picture& source, const Rect& part, int x, int y, Step step);
 
     int width = 0;
     int height = 0;

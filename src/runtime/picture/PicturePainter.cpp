@@ -8,6 +8,7 @@
 #include "runtime/display/DisplayObject.h"
 
 #include <limits>
+#include <optional>
 
 namespace Runtime
 {
@@ -49,6 +50,16 @@ std::pair<int, int> Covered(const Point* corners, int count, double centre)
     return {FirstCentre(left), FirstCentre(right)};
 }
 
+/// The part of its picture that a mesh shows.
+Rect PartOf(const MeshPoint* points, int count)
+{
+    const auto [left, right] =
+        std::minmax_element(points, points + count, [](auto& a, auto& b) { return a.u < b.u; });
+    const auto [top, bottom] =
+        std::minmax_element(points, points + count, [](auto& a, auto& b) { return a.v < b.v; });
+    return count ? Rect{left->u, top->v, right->u - left->u, bottom->v - top->v} : Rect{};
+}
+
 /// From the target to the picture's pixels, by three corners and where they lie.
 Matrix MeshMatrix(const MeshPoint* const corners[3], const Point places[3])
 {
@@ -60,7 +71,7 @@ Matrix MeshMatrix(const MeshPoint* const corners[3], const Point places[3])
 
 } // namespace
 
-/// A colour transform made ready for many pixels.
+/// How a drawing's colours change on their way to the target.
 class PicturePainter::Look
 {
 public:
@@ -70,55 +81,38 @@ public:
     {
         if (colour.IsPlain())
             return;
-        if (colour.IsAlphaOnly() && colour.alpha_offset == 0 && colour.alpha <= 1) {
-            kind = Kind::FADE;
+        fades = colour.IsAlphaOnly() && colour.alpha_offset == 0 && colour.alpha <= 1;
+        if (fades)
             shares.fill(uint8_t(std::max(0.0, colour.alpha) * 255 + 0.5));
-            return;
-        }
-        kind = Kind::FULL;
-        for (uint32_t value = 0; value < 256; value++) {
-            const uint32_t result = colour.Apply(value * 0x01010101);
-            for (int channel = 0; channel < 4; channel++)
-                channels[channel][value] = result >> 8 * channel & 255;
-        }
+        else
+            transform.emplace(colour);
     }
 
-    bool IsPlain() const { return kind == Kind::PLAIN; }
-    bool IsInvisible() const { return kind == Kind::FADE && shares[0] == 0; }
+    bool IsPlain() const { return !fades && !transform; }
+    bool IsInvisible() const { return fades && shares[0] == 0; }
 
     /// Changes the pixels in place; true when they are premultiplied afterwards.
     bool Apply(uint32_t* pixels, int count, bool premultiplied) const
     {
-        if (kind == Kind::PLAIN)
-            return premultiplied;
-        if (kind == Kind::FADE) {
+        if (fades)
             Pixels::Fade(pixels, count, shares.data(), premultiplied);
+        if (!transform)
             return premultiplied;
-        }
         if (premultiplied)
             Pixels::Unpremultiply(pixels, pixels, count);
-        for (int i = 0; i < count; i++) {
-            const uint32_t pixel = Pixels::Alpha(pixels[i]) ? pixels[i] : 0;
-            if (pixel == 0 && covered_only)
-                continue;
-            pixels[i] = uint32_t(channels[3][pixel >> 24]) << 24 |
-                        uint32_t(channels[2][pixel >> 16 & 255]) << 16 |
-                        uint32_t(channels[1][pixel >> 8 & 255]) << 8 | channels[0][pixel & 255];
-        }
+        for (int i = 0; i < count; i++)
+            if (Pixels::Alpha(pixels[i]))
+                pixels[i] = (*transform)(pixels[i]);
+            else
+                pixels[i] = covered_only ? 0 : (*transform)(0); // a colour hidden at alpha 0 is not shown
         return false;
     }
 
 private:
-    enum class Kind
-    {
-        PLAIN,
-        FADE, // the alpha alone is multiplied
-        FULL
-    };
-    Kind kind = Kind::PLAIN;
     bool covered_only;
+    bool fades = false; // the alpha alone is multiplied
     std::array<uint8_t, CHUNK> shares;
-    uint8_t channels[4][256];
+    std::optional<Pixels::Transform> transform;
 };
 
 PicturePainter::PicturePainter(Picture& target, const Area& clip, bool smooth)
@@ -175,7 +169,7 @@ void PicturePainter::DrawMesh(Picture& picture, const MeshPoint* points, int poi
         DrawMesh(*picture.Clone(), points, point_count, indices, index_count, matrix, colour);
         return;
     }
-    PictureReader reader(picture, picture.Bounds(), smooth);
+    PictureReader reader(picture, PartOf(points, point_count), smooth);
     for (int i = 0; i + 2 < index_count; i += 3) {
         const MeshPoint* corners[3];
         Point places[3];

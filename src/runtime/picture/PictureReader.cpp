@@ -32,20 +32,55 @@ int LevelOf(const Matrix& to_picture)
     return level;
 }
 
-/// Coordinates of pixels, with 32 bits behind the point.
+/// Coordinates of pixels, with 32 bits behind the point. Held to a range in which a whole row of the longest
+/// steps cannot overflow.
 using Fixed = int64_t;
 constexpr double FIXED_ONE = 4294967296.0;
 
 Fixed ToFixed(double value)
 {
-    return Fixed(std::clamp(value, -1e8, 1e8) * FIXED_ONE);
+    return Fixed(std::clamp(value, -1e6, 1e6) * FIXED_ONE);
 }
 
-/// The four colours around a place, mixed from top to bottom: the left column and the right one.
-Pair MixRows(const uint32_t* pixels, int stride, uint32_t down)
+struct Place
 {
-    const Pair upper = Lanes::Load(pixels), lower = Lanes::Load(pixels + stride);
-    return ((upper << 8) + (lower - upper) * uint16_t(down) + 128) >> 8;
+    Fixed x, y;
+
+    Place After(Place step, int count) const { return {x + step.x * count, y + step.y * count}; }
+    bool IsWithin(Place last) const { return x >= 0 && y >= 0 && x <= last.x && y <= last.y; }
+    Place Held(Place last) const
+    {
+        return {std::clamp<Fixed>(x, 0, last.x), std::clamp<Fixed>(y, 0, last.y)};
+    }
+};
+
+/// The colours around places in a row, mixed by how near they are. Works on four places at a time; `hold`
+/// keeps each inside the pixels.
+template <class Hold>
+void MixRow(const uint32_t* pixels, int stride, Place place, Place step, int count, uint32_t* to, Hold hold)
+{
+    struct Columns
+    {
+        Pair mixed; // from top to bottom: the left column and the right one
+        uint16_t share;
+    };
+    const auto next = [&]() -> Columns {
+        const Place at = hold(place);
+        place = place.After(step, 1);
+        const uint32_t* corner = pixels + (at.y >> 32) * stride + (at.x >> 32);
+        return {Lanes::Mix(Lanes::Load(corner), Lanes::Load(corner + stride),
+                           Pair{} + uint16_t(at.y >> 24 & 255)),
+                uint16_t(at.x >> 24 & 255)};
+    };
+    const auto two = [&] {
+        const Columns first = next(), second = next();
+        return Lanes::Mix(Lanes::Lefts(first.mixed, second.mixed), Lanes::Rights(first.mixed, second.mixed),
+                          Lanes::Spread(first.share, second.share));
+    };
+    for (int i = 0; i < count; i += 4) {
+        const Pair first = two();
+        Lanes::Store(to + i, first, two());
+    }
 }
 
 } // namespace
@@ -55,11 +90,16 @@ int PictureLevel(const Matrix& matrix)
     return LevelOf(matrix.Inverted());
 }
 
-PictureReader::PictureReader(const Picture& picture, const Rect& used, bool smooth)
+PictureReader::PictureReader(const Picture& picture, const Rect& part, bool smooth)
     : picture(picture)
-    , used(Area::Around(used).Intersection({0, 0, picture.Width(), picture.Height()}))
     , smooth(smooth)
 {
+    // At least one pixel: what lies beyond an edge shows the edge.
+    const Area area = Area::Around(part);
+    used.x = std::clamp(area.x, 0, picture.Width() - 1);
+    used.y = std::clamp(area.y, 0, picture.Height() - 1);
+    used.width = std::clamp(area.Right(), used.x + 1, picture.Width()) - used.x;
+    used.height = std::clamp(area.Bottom(), used.y + 1, picture.Height()) - used.y;
 }
 
 void PictureReader::SetMatrix(const Matrix& matrix)
@@ -160,50 +200,25 @@ void PictureReader::ReadNearest(int x, int y, int count, uint32_t* buffer) const
 
 void PictureReader::ReadSmooth(int x, int y, int count, uint32_t* buffer) const
 {
-    // Places between the centres of the level's pixels, counted from its border; the fractions are rounded
-    // to 1/256.
+    // Places are counted between the centres of the level's pixels, from its border on; their fractions are
+    // rounded to 1/256.
     const Point start = to_picture.Apply(Point{x + 0.5, y + 0.5}) * level_scale;
     const double rounding = 0.5 / 256;
-    Fixed u = ToFixed(start.x + 0.5 - level->area.x + rounding);
-    Fixed v = ToFixed(start.y + 0.5 - level->area.y + rounding);
-    const Fixed right = ToFixed(to_picture.a * level_scale), down = ToFixed(to_picture.b * level_scale);
-    const Fixed max_u = ToFixed(level->area.width + 1) - 1, max_v = ToFixed(level->area.height + 1) - 1;
-    const int stride = level->stride;
-    const uint32_t* pixels = level->pixels.get();
+    Place place = {ToFixed(start.x + 0.5 - level->area.x + rounding),
+                   ToFixed(start.y + 0.5 - level->area.y + rounding)};
+    const Place step = {ToFixed(to_picture.a * level_scale), ToFixed(to_picture.b * level_scale)};
+    const Place last = {ToFixed(level->area.width + 1) - 1, ToFixed(level->area.height + 1) - 1};
 
-    const auto is_inside = [&](Fixed u, Fixed v) { return u >= 0 && v >= 0 && u <= max_u && v <= max_v; };
-    const auto read = [&](auto held) {
-        const auto columns = [&] {
-            const Fixed at_u = held(u, max_u), at_v = held(v, max_v);
-            u += right;
-            v += down;
-            return std::pair(MixRows(pixels + (at_v >> 32) * stride + (at_u >> 32), stride, at_v >> 24 & 255),
-                             uint16_t(at_u >> 24 & 255));
-        };
-        const auto two = [&] {
-            const auto [first, first_share] = columns();
-            const auto [second, second_share] = columns();
-            const Pair left = Lanes::Lefts(first, second), right = Lanes::Rights(first, second);
-            const Pair share = Lanes::Spread(first_share, second_share);
-            return Pair(((left << 8) + (right - left) * share + 128) >> 8);
-        };
-        int i = 0;
-        for (; i + 4 <= count; i += 4) {
-            const Pair first = two();
-            Lanes::Store(buffer + i, first, two());
-        }
-        if (i < count) {
-            uint32_t rest[4];
-            const Pair first = two();
-            Lanes::Store(rest, first, count - i > 2 ? two() : first);
-            std::copy(rest, rest + count - i, buffer + i);
-        }
-    };
-    // The places lie on a line: with both ends inside, all are. The last group may read up to three more.
-    if (is_inside(u, v) && is_inside(u + right * (count + 3), v + down * (count + 3)))
-        read([](Fixed value, Fixed) { return value; });
-    else
-        read([](Fixed value, Fixed max) { return std::clamp<Fixed>(value, 0, max); });
+    // They lie on a line: with both ends inside, all are. The last group of four can reach beyond the end.
+    const int whole = count & ~3;
+    if (whole > 0 && place.IsWithin(last) && place.After(step, whole - 1).IsWithin(last)) {
+        MixRow(level->pixels.get(), level->stride, place, step, whole, buffer, [](Place at) { return at; });
+        place = place.After(step, whole);
+        buffer += whole;
+        count -= whole;
+    }
+    MixRow(level->pixels.get(), level->stride, place, step, count, buffer,
+           [&](Place at) { return at.Held(last); });
 }
 
 } // namespace Runtime

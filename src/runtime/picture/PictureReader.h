@@ -15,16 +15,16 @@ class Picture;
 class PictureReader
 {
 public:
-    /// `used` is the part of the picture that will be read; it only saves work.
-    PictureReader(const Picture& picture, const Rect& used, bool smooth);
+    /// Only `part` of the picture will be read; that saves work.
+    PictureReader(const Picture& picture, const Rect& part, bool smooth);
 
     /// From target coordinates to the picture's pixels.
     void SetMatrix(const Matrix& to_picture);
 
     /// Straight or premultiplied pixels, as the matrix had it.
     bool IsPremultiplied() const { return premultiplied; }
-    /// `count` pixels of the target's row `y`, from column `x` on. They are written to `buffer`, or stand
-    /// in the picture itself.
+    /// `count` pixels of the target's row `y`, from column `x` on. They are written to `buffer`, which has
+    /// room for a multiple of four, or stand in the picture itself.
     const uint32_t* Read(int x, int y, int count, uint32_t* buffer) const;
 
 private:

@@ -197,4 +197,15 @@ void Fade(uint32_t* pixels, int count, const uint8_t* shares, bool premultiplied
     std::copy(rest, rest + count - i, pixels + i);
 }
 
+Transform::Transform(const ColorTransform& colour)
+{
+    for (uint32_t value = 0; value < 256; value++) {
+        const uint32_t result = colour.Apply(value * 0x01010101);
+        alpha[value] = uint8_t(result >> 24);
+        red[value] = uint8_t(result >> 16);
+        green[value] = uint8_t(result >> 8);
+        blue[value] = uint8_t(result);
+    }
+}
+
 } // namespace Runtime::Pixels

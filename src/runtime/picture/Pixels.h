@@ -1,5 +1,7 @@
 #pragma once
 
+#include "runtime/base/Geometry.h"
+
 #include <cstdint>
 
 /// Arithmetic on rows of pixels, 0xAARRGGBB. Painters filter premultiplied pixels; pictures hold straight
@@ -27,5 +29,21 @@ void BlendPremultiplied(const uint32_t* premultiplied, uint32_t* to, int count);
 
 /// Makes each pixel more transparent: by its own share, 0 to 255.
 void Fade(uint32_t* pixels, int count, const uint8_t* shares, bool premultiplied);
+
+/// A colour transform made ready for many straight pixels.
+class Transform
+{
+public:
+    explicit Transform(const ColorTransform& colour);
+
+    uint32_t operator()(uint32_t pixel) const
+    {
+        return uint32_t(alpha[pixel >> 24]) << 24 | uint32_t(red[pixel >> 16 & 255]) << 16 |
+               uint32_t(green[pixel >> 8 & 255]) << 8 | blue[pixel & 255];
+    }
+
+private:
+    uint8_t alpha[256], red[256], green[256], blue[256];
+};
 
 } // namespace Runtime::Pixels

@@ -2,6 +2,7 @@
 
 #include "runtime/display/Bitmap.h"
 #include "runtime/display/Container.h"
+#include "runtime/picture/Drawing.h"
 #include "runtime/picture/Picture.h"
 
 #include <cmath>
@@ -188,6 +189,16 @@ TEST(PicturePainter, ColourTransformsReachTheWholeRectangle)
     target->Draw(*Make<Bitmap>(Make<Picture>(4, 5, 0x00FFFFFF)), options);
     EXPECT_EQ(target->Find(~0u, 0xFFFF0000), (Rect{2, 3, 4, 5}));
     EXPECT_EQ(target->Find(~0u, 0, false), (Rect{2, 3, 4, 5}));
+
+    // Of vector art only what it covers, however faintly.
+    const Ref<Shape> disc = Make<Shape>();
+    disc->GetDrawing().BeginFill(0x123456, 0.02);
+    disc->GetDrawing().Circle(4, 3, 3);
+    target->Fill(target->Bounds(), 0);
+    target->Draw(*disc, options);
+    EXPECT_EQ(target->Find(~0u, 0xFFFF0000), (Rect{3, 3, 6, 6}));
+    EXPECT_EQ(target->Find(~0u, 0, false), (Rect{3, 3, 6, 6}));
+    EXPECT_EQ(target->Pixel(3, 3), 0u);
 }
 
 TEST(PicturePainter, EveryPixelOfAMeshIsDrawnOnce)
@@ -223,6 +234,12 @@ TEST(PicturePainter, EveryPixelOfAMeshIsDrawnOnce)
                 ASSERT_NEAR(by_mesh->Pixel(x, y) >> shift & 255, whole->Pixel(x, y) >> shift & 255, 2)
                     << x << ", " << y;
 
+    // Corners beyond the picture show its edge.
+    const MeshPoint beyond[] = {{0, 0, 90, 70}, {120, 0, 99, 70}, {0, 120, 90, 80}};
+    const uint16_t one[] = {0, 1, 2};
+    PicturePainter(*whole, all).DrawMesh(*Make<Picture>(64, 64, 0xFF123456), beyond, 3, one, 3, {}, {});
+    EXPECT_EQ(whole->Pixel(20, 20), 0xFF123456u);
+
     const uint16_t bad[] = {0, 1, 60000};
     EXPECT_THROW(
         PicturePainter(*whole, all).DrawMesh(*picture, points.data(), int(points.size()), bad, 3, {}, {}),
@@ -252,7 +269,19 @@ TEST(PicturePainter, MasksNarrowEachOther)
     EXPECT_EQ(target->Find(~0u, 0xFF00FF00), (Rect{4, 6, 10, 5}));
     EXPECT_EQ(target->Find(~0u, 0xFF0000FF), (Rect{0, 0, 1, 1}));
 
-    shown->Mask()->SetPosition(4, 15); // nothing is left
+    // Vector masks have smooth edges, and their opacity doesn't count.
+    const Ref<Shape> half = Make<Shape>();
+    half->GetDrawing().BeginFill(0, 0.1);
+    half->GetDrawing().Circle(0, 5.5, 5.5);
+    outer->Add(half);
+    inner->SetMask(half);
+    target->Fill(target->Bounds(), 0);
+    target->Draw(*outer);
+    EXPECT_EQ(target->Pixel(4, 5), 0xFF00FF00);
+    EXPECT_NEAR(target->Pixel(5, 5) >> 24, 128, 10);
+    EXPECT_EQ(target->Pixel(6, 5), 0u);
+
+    shown->Mask()->SetPosition(30, 15); // nothing is left
     target->Fill(target->Bounds(), 0);
     target->Draw(*outer);
     EXPECT_TRUE(target->Find(~0u, 0xFF00FF00).IsEmpty());
