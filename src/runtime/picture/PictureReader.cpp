@@ -23,6 +23,11 @@ bool IsWhole(double value)
     return std::abs(value - std::round(value)) < NOTICEABLE;
 }
 
+const uint32_t* RowOf(const Picture& picture, int x, int y)
+{
+    return picture.Data() + size_t(y) * picture.Width() + x;
+}
+
 int LevelOf(const Matrix& to_picture)
 {
     const double step = std::max(to_picture.ScaleX(), to_picture.ScaleY());
@@ -39,7 +44,7 @@ constexpr double FIXED_ONE = 4294967296.0;
 
 Fixed ToFixed(double value)
 {
-    return Fixed(std::clamp(value, -1e6, 1e6) * FIXED_ONE);
+    return Fixed(std::max(-1e6, std::min(1e6, value)) * FIXED_ONE);
 }
 
 struct Place
@@ -132,43 +137,44 @@ void PictureReader::FillLevel(Level& level, int index) const
     const int left = std::max(0, (used.x >> index) - 1), top = std::max(0, (used.y >> index) - 1);
     const int right = std::min(halved(picture.Width()), halved(used.Right()) + 1);
     const int bottom = std::min(halved(picture.Height()), halved(used.Bottom()) + 1);
-    level.area = {left, top, right - left, bottom - top};
-    level.stride = level.area.width + 2;
-    level.pixels.reset(new uint32_t[size_t(level.stride) * (level.area.height + 2)]);
+    const int width = right - left, height = bottom - top;
+    level.area = {left, top, width, height};
+    level.stride = width + 2;
+    level.pixels.reset(new uint32_t[size_t(level.stride) * (height + 2)]);
 
-    const auto premultiply = [&](int x, int y, int count, uint32_t* to) {
-        Pixels::Premultiply(picture.Data() + size_t(y) * picture.Width() + x, to, count);
-    };
-    std::vector<uint32_t> halves;
-    if (index > 0) {
-        const int first_row = top << index, first_column = left << index;
-        int width = std::min(right << index, picture.Width()) - first_column;
-        int height = std::min(bottom << index, picture.Height()) - first_row;
-        halves.resize(size_t(width) * height);
-        for (int y = 0; y < height; y++)
-            premultiply(first_column, first_row + y, width, &halves[size_t(y) * width]);
-        for (int step = 0; step < index; step++) {
-            const int half = (width + 1) / 2;
-            for (int y = 0; y < height; y += 2)
-                Pixels::Halve(&halves[size_t(y) * width],
-                              &halves[size_t(std::min(y + 1, height - 1)) * width], width,
-                              &halves[size_t(y / 2) * half]);
-            width = half;
-            height = (height + 1) / 2;
-        }
-    }
-    for (int y = 0; y < level.area.height; y++) {
+    const std::vector<uint32_t> halves = index ? Halved(level.area, index) : std::vector<uint32_t>();
+    for (int y = 0; y < height; y++) {
         uint32_t* row = level.Row(y);
-        if (index == 0)
-            premultiply(left, top + y, level.area.width, row);
+        if (index)
+            std::copy_n(&halves[size_t(y) * width], width, row);
         else
-            std::copy_n(&halves[size_t(y) * level.area.width], level.area.width, row);
+            Pixels::Premultiply(RowOf(picture, left, top + y), row, width);
         row[-1] = row[0];
-        row[level.area.width] = row[level.area.width - 1];
+        row[width] = row[width - 1];
     }
     const size_t row_size = level.stride * sizeof(uint32_t);
     std::memcpy(level.Row(-1) - 1, level.Row(0) - 1, row_size);
-    std::memcpy(level.Row(level.area.height) - 1, level.Row(level.area.height - 1) - 1, row_size);
+    std::memcpy(level.Row(height) - 1, level.Row(height - 1) - 1, row_size);
+}
+
+/// An area of a halved copy, row after row.
+std::vector<uint32_t> PictureReader::Halved(const Area& area, int times) const
+{
+    const int left = area.x << times, top = area.y << times;
+    int width = std::min(area.Right() << times, picture.Width()) - left;
+    int height = std::min(area.Bottom() << times, picture.Height()) - top;
+    std::vector<uint32_t> pixels(size_t(width) * height);
+    const auto row = [&](int y) { return &pixels[size_t(y) * width]; };
+    for (int y = 0; y < height; y++)
+        Pixels::Premultiply(RowOf(picture, left, top + y), row(y), width);
+    while (times-- > 0) {
+        const int half = (width + 1) / 2;
+        for (int y = 0; y < height; y += 2)
+            Pixels::Halve(row(y), row(std::min(y + 1, height - 1)), width, &pixels[size_t(y / 2) * half]);
+        width = half;
+        height = (height + 1) / 2;
+    }
+    return pixels;
 }
 
 const uint32_t* PictureReader::Read(int x, int y, int count, uint32_t* buffer) const
@@ -176,7 +182,7 @@ const uint32_t* PictureReader::Read(int x, int y, int count, uint32_t* buffer) c
     if (direct) {
         const int column = x + int(std::round(to_picture.tx)), row = y + int(std::round(to_picture.ty));
         if (column >= 0 && row >= 0 && column + count <= picture.Width() && row < picture.Height())
-            return picture.Data() + size_t(row) * picture.Width() + column;
+            return RowOf(picture, column, row);
     }
     if (premultiplied)
         ReadSmooth(x, y, count, buffer);

@@ -39,6 +39,7 @@ private:
     };
     const Level& GetLevel(int index);
     void FillLevel(Level& level, int index) const;
+    std::vector<uint32_t> Halved(const Area& area, int times) const;
     void ReadNearest(int x, int y, int count, uint32_t* buffer) const;
     void ReadSmooth(int x, int y, int count, uint32_t* buffer) const;
 

@@ -124,9 +124,14 @@ bool Premultiply(const uint32_t* from, uint32_t* to, int count)
     return all >= OPAQUE;
 }
 
-void Unpremultiply(const uint32_t* from, uint32_t* to, int count)
+bool Unpremultiply(const uint32_t* from, uint32_t* to, int count)
 {
-    std::transform(from, from + count, to, UnpremultiplyOne);
+    uint32_t any = 0;
+    for (int i = 0; i < count; i++) {
+        any |= from[i];
+        to[i] = UnpremultiplyOne(from[i]);
+    }
+    return Alpha(any) > 0;
 }
 
 void Halve(const uint32_t* upper, const uint32_t* lower, int count, uint32_t* to)

@@ -16,7 +16,8 @@ inline uint32_t Alpha(uint32_t pixel)
 
 /// Straight to premultiplied colour. `to` may be `from`. True when every pixel is opaque.
 bool Premultiply(const uint32_t* from, uint32_t* to, int count);
-void Unpremultiply(const uint32_t* from, uint32_t* to, int count);
+/// And back. True when any pixel is covered.
+bool Unpremultiply(const uint32_t* from, uint32_t* to, int count);
 
 /// Two rows of premultiplied pixels to one of half the length, rounded up. An odd last pixel counts twice;
 /// for an odd last row the caller gives it as both. `to` may be `upper`.

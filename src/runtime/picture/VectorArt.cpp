@@ -1,5 +1,7 @@
 #include "runtime/picture/VectorArt.h"
 
+#include "Pixels.h"
+
 #include <cairo.h>
 
 namespace Runtime
@@ -12,29 +14,6 @@ const int MARGIN = 1;          // transparent pixels around a raster, so that it
 const size_t MAX_RASTERS = 3;  // of one kind, each for a device scale of its own: the screen, pictures
 const int HIT_SIZE = 256;      // pixels along the longer side of the coverage that hit tests read, at least
 const uint32_t HIT_ALPHA = 10; // what is fainter counts as empty
-
-// Cairo's premultiplied pixels as straight colour. True when any of them is covered.
-bool CopyStraight(const uint8_t* from, int stride, uint32_t* to, int width, int height)
-{
-    uint32_t any = 0;
-    for (int y = 0; y < height; ++y, from += stride) {
-        const uint32_t* row = reinterpret_cast<const uint32_t*>(from);
-        for (int x = 0; x < width; ++x) {
-            uint32_t pixel = row[x];
-            const uint32_t alpha = pixel >> 24;
-            if (alpha != 0 && alpha != 255) {
-                const auto straight = [=](int shift) {
-                    const uint32_t channel = ((pixel >> shift & 255) * 255 + alpha / 2) / alpha;
-                    return std::min(channel, 255u) << shift;
-                };
-                pixel = alpha << 24 | straight(16) | straight(8) | straight(0);
-            }
-            any |= alpha;
-            *to++ = alpha ? pixel : 0;
-        }
-    }
-    return any != 0;
-}
 
 double StepAbove(double scale)
 {
@@ -101,8 +80,12 @@ VectorArt::Raster VectorArt::Rasterise(double scale, bool coverage)
     Raster raster;
     if (const uint8_t* data = cairo_image_surface_get_data(surface)) {
         const Ref<Picture> picture = Make<Picture>(width, height);
-        if (CopyStraight(data, cairo_image_surface_get_stride(surface), picture->Change(picture->Bounds()),
-                         width, height))
+        uint32_t* row = picture->Change(picture->Bounds());
+        const int stride = cairo_image_surface_get_stride(surface);
+        bool covers = false;
+        for (int y = 0; y < height; ++y, data += stride, row += width)
+            covers |= Pixels::Unpremultiply(reinterpret_cast<const uint32_t*>(data), row, width);
+        if (covers)
             raster.picture = picture;
     }
     raster.matrix = Matrix{1 / scale, 0, 0, 1 / scale, left / scale, top / scale};
