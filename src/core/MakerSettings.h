@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+
+namespace Velm
+{
+
+/// What the maker of a build fills in: servers, ids and codes, from "settings.xml" of the application folder.
+/// All of them are empty at first, and the hub then plays offline.
+class MakerSettings
+{
+public:
+    /// Reads the file and writes the addresses into `Config` and `QuibboConfig`. Without a readable file
+    /// everything is empty.
+    static void Load();
+
+    // An empty digest or code matches nothing.
+    static inline std::string console_digest; // of the debug console's access code
+    static inline std::string credit_code;    // typed to see who made the hub
+    static inline std::string office_address; // of the network in which testers are shown crashes
+
+    static inline std::string probe_url;         // a page that is always there
+    static inline std::string analytics_url;     // where web-analytics hits are collected
+    static inline std::string cross_promo_ga_id; // web-analytics property of the maker's other games
+
+    /// An address made fit to ask. One that was put together for a server that isn't set becomes empty, and a
+    /// request to it then fails without touching the network; the log tells it once a run.
+    static std::string Askable(const std::string& address);
+};
+
+} // namespace Velm
