@@ -5,9 +5,11 @@
 #include "runtime/device/Device.h"
 #include "runtime/display/ClipReader.h"
 #include "runtime/display/Timeline.h"
+#include "runtime/picture/Picture.h"
 
 #include <algorithm>
 #include <cstdio>
+#include <map>
 
 using namespace Runtime;
 
@@ -55,23 +57,89 @@ void Collect(const Timeline& clip, const std::string& path, Line& line)
     }
 }
 
+void List(ClipReader& reader)
+{
+    std::vector<std::string> names = reader.Names();
+    std::sort(names.begin(), names.end());
+    std::puts("clip\tchildren\tlabels\tframes");
+    for (const std::string& name : names) {
+        const auto clip = reader.Find(name);
+        Line line;
+        Collect(*clip, "", line);
+        std::printf("%s\t%s\t%s\t%d\n", name.c_str(), Text::Join(line.children, " ").c_str(),
+                    Text::Join(line.labels, " ").c_str(), clip->frames);
+    }
+}
+
+/// The frames that tell most about a clip, each with what it is.
+std::map<int, std::string> TellingFrames(const Timeline& clip)
+{
+    std::map<int, std::string> frames = {{1, ""}, {clip.frames, ""}};
+    for (const Clip::Label& label : clip.labels)
+        frames[label.frame] += label.name;
+    for (const FrameAction& action : clip.actions)
+        if (action.stop)
+            frames[action.frame] += " stop";
+    for (const FrameAction& action : clip.actions)
+        if (action.go) // is never seen
+            frames.erase(action.frame);
+    return frames;
+}
+
+constexpr int CELL = 360;
+constexpr int MARGIN = 30;
+constexpr int COLUMNS = 4;
+constexpr uint32_t GROUND = 0xFF9DB8C9;
+
+Ref<Picture> Draw(const Ref<Clip>& clip, const std::map<int, std::string>& frames)
+{
+    Rect room;
+    for (const auto& [frame, title] : frames) {
+        clip->GoToAndStop(frame);
+        room = room.Union(clip->Bounds());
+    }
+    const double scale = std::min({2.0, CELL / std::max(1.0, room.width), CELL / std::max(1.0, room.height)});
+    const int columns = std::min(COLUMNS, int(frames.size())),
+              rows = (int(frames.size()) + columns - 1) / columns;
+    const auto sheet = Make<Picture>(columns * (CELL + MARGIN), rows * (CELL + MARGIN), GROUND);
+    int cell = 0;
+    clip->GoToAndStop(1);
+    for (const auto& [frame, title] : frames) {
+        while (clip->CurrentFrame() < frame) { // what lies inside plays along
+            clip->NextFrame();
+            Clip::AdvanceAll();
+        }
+        const Point corner = {cell % columns * double(CELL + MARGIN), cell / columns * double(CELL + MARGIN)};
+        cell++;
+        Matrix matrix;
+        matrix.Translate(-room.Centre().x, -room.Centre().y).Scale(scale, scale);
+        matrix.Translate(corner.x + (CELL + MARGIN) / 2, corner.y + (CELL + MARGIN) / 2);
+        sheet->Draw(*clip, matrix);
+        const auto text = Make<TextField>(TextFormat{.size = 16});
+        text->SetText(std::to_string(frame) + " " + title);
+        sheet->Draw(*text, Matrix().Translate(corner.x + 4, corner.y));
+    }
+    return sheet;
+}
+
 } // namespace
 
 int main(int argc, char** argv)
 {
     try {
-        const std::string path = argc > 1 ? argv[1] : Files::Join(Device::ProgramFolder(), "app/clips.pack");
-        ClipReader reader(Files::Read(path), ClipReader::Classes::NONE);
-        std::vector<std::string> names = reader.Names();
-        std::sort(names.begin(), names.end());
-        std::puts("clip\tchildren\tlabels\tframes");
-        for (const std::string& name : names) {
-            const auto clip = reader.Find(name);
-            Line line;
-            Collect(*clip, "", line);
-            std::printf("%s\t%s\t%s\t%d\n", name.c_str(), Text::Join(line.children, " ").c_str(),
-                        Text::Join(line.labels, " ").c_str(), clip->frames);
+        const Bytes pack = Files::Read(Files::Join(Device::ProgramFolder(), "app/clips.pack"));
+        ClipReader reader(pack, ClipReader::Classes::NONE);
+        if (argc == 1) {
+            List(reader);
+            return 0;
         }
+        if (argc != 3)
+            throw Error("name a clip and the picture to make, or nothing for a list");
+        const auto timeline = reader.Find(argv[1]);
+        if (!timeline)
+            throw Error(std::string("there is no clip ") + argv[1]);
+        const auto clip = ClipLibrary::Read(pack)->Find(argv[1]).New();
+        Files::Write(argv[2], Draw(clip, TellingFrames(*timeline))->EncodePng());
         return 0;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "clips: %s\n", error.what());
