@@ -71,10 +71,13 @@ void List(ClipReader& reader)
     }
 }
 
-/// The frames that tell most about a clip, each with what it is.
+/// The frames that tell most about a clip, each with what it is, and some between them.
 std::map<int, std::string> TellingFrames(const Timeline& clip)
 {
-    std::map<int, std::string> frames = {{1, ""}, {clip.frames, ""}};
+    constexpr int BETWEEN = 6;
+    std::map<int, std::string> frames;
+    for (int i = 0; i <= BETWEEN; i++)
+        frames[1 + (clip.frames - 1) * i / BETWEEN] = "";
     for (const Clip::Label& label : clip.labels)
         frames[label.frame] += label.name;
     for (const FrameAction& action : clip.actions)

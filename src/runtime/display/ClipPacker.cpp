@@ -31,40 +31,35 @@ void For(const std::string& path, Step&& step)
 
 } // namespace
 
-Bytes PackClips(const std::vector<std::string>& paths, const IconSource& icons)
-{
-    std::vector<ClipSource> sources;
-    for (const std::string& path : paths)
-        sources.push_back({path, Files::ReadText(path)});
-    return PackClips(sources, icons);
-}
-
 Bytes PackClips(const std::vector<ClipSource>& sources, const IconSource& icons)
 {
     ClipMarkup markup(icons);
-    std::map<std::string, Xml> files;
+    std::vector<Xml> files;
     for (const ClipSource& source : sources)
         For(source.path, [&] {
-            files[source.path] = Xml::Read(source.text);
-            markup.AddPalette(files[source.path]);
+            files.push_back(Xml::Read(source.text));
+            markup.AddPalette(files.back());
         });
 
     ClipFile packed;
-    std::map<std::string, int> numbers;       // of the pictures
+    std::map<std::string, int> numbers; // of the pictures
+    const auto add_picture = [&](const std::string& path) {
+        const auto [number, is_new] = numbers.emplace(path, int(packed.pictures.size()));
+        if (is_new)
+            packed.pictures.push_back(Files::Read(path));
+        return number->second;
+    };
     std::map<std::string, std::string> homes; // of the clips
-    for (const ClipSource& source : sources) {
-        const std::string& path = source.path;
+    for (size_t i = 0; i < sources.size(); i++) {
+        const std::string& path = sources[i].path;
         For(path, [&] {
-            for (const Xml& clip : files[path].Children("clip"))
-                if (!homes.emplace(clip.Attribute("name"), path).second)
-                    throw Error("there is another clip " + clip.Attribute("name") + " in " +
-                                homes[clip.Attribute("name")]);
-            markup.AddClips(files[path], [&](const std::string& name) {
-                const std::string file = Files::Join(FolderOf(path), name);
-                const auto [number, is_new] = numbers.emplace(file, int(packed.pictures.size()));
-                if (is_new)
-                    packed.pictures.push_back(Files::Read(file));
-                return number->second;
+            for (const Xml& clip : files[i].Children("clip")) {
+                const auto [home, is_new] = homes.emplace(clip.Attribute("name"), path);
+                if (!is_new)
+                    throw Error("there is another clip " + home->first + " in " + home->second);
+            }
+            markup.AddClips(files[i], [&](const std::string& name) {
+                return add_picture(Files::Join(FolderOf(path), name));
             });
         });
     }

@@ -1,4 +1,9 @@
+#include "TemporaryFolder.h"
+
 #include "runtime/display/Clip.h"
+#include "runtime/display/ClipPacker.h"
+#include "runtime/display/TextField.h"
+#include "runtime/picture/Picture.h"
 
 #include <gtest/gtest.h>
 
@@ -26,6 +31,45 @@ std::string ErrorOf(const std::string& clips)
 std::string InClip(const std::string& contents)
 {
     return "<clip name='Hat'>" + contents + "</clip>";
+}
+
+/// A red square, whatever the name.
+std::string Icon(const std::string& name)
+{
+    return name == "none" ? "" : "<rect width='32' height='32' fill='#f00'/>";
+}
+
+Ref<Clip> Packed(const std::string& clips, const std::string& folder = "")
+{
+    const std::string palette =
+        "<clips><palette sun='#ffcc00'><linearGradient id='sea'>"
+        "<stop stop-color='sun'/><stop offset='1' stop-color='#00f'/></linearGradient>"
+        "<look name='bar' height='10' fill='sun'/>"
+        "<motion name='pop'><key at='in' alpha='0'/><key at='in+4'/></motion>"
+        "</palette></clips>";
+    return ClipLibrary::Read(
+               PackClips({{"palette", palette}, {folder + "/a", "<clips>" + clips + "</clips>"}}, Icon))
+        ->Root()
+        .New();
+}
+
+std::string PackingErrorOf(const std::string& clips)
+{
+    try {
+        Packed(clips);
+    } catch (const Error& error) {
+        return error.Message();
+    }
+    return "";
+}
+
+std::string Describe(const Ref<DisplayObject>& object)
+{
+    const Rect box = object->BoundsIn(object->Parent().Get());
+    char text[100];
+    std::snprintf(text, sizeof(text), "%s at %g %g from %g %g to %g %g", object->name.c_str(), object->X(),
+                  object->Y(), box.Left(), box.Top(), box.Right(), box.Bottom());
+    return text;
 }
 
 } // namespace
@@ -75,4 +119,81 @@ TEST(ClipReader, ErrorsNameTheClip)
     EXPECT_NE(ErrorOf(InClip(deep)).find("clips are nested too deeply"), std::string::npos);
     EXPECT_THROW(ClipLibrary::Read({}), Error);
     EXPECT_THROW(ClipLibrary::Read(Bytes{'c', 'l', 'i', 'p', 's', ' ', '1', '\n', 7}), Error);
+}
+
+TEST(ClipPacker, ShapesAndIconsBecomeChildren)
+{
+    const auto clip = Packed(InClip("<rect width='10' height='10'/><use icon='x' size='8' x='40'/>"
+                                    "<rect name='bar' x='-30' y='5' width='60' height='10'/>"
+                                    "<circle name='disc' cx='7' cy='8' r='3'/>"
+                                    "<use name='icon' icon='x' size='64' x='10' y='20'/>"
+                                    "<text name='left' align='left' x='5' width='50' height='20'>1</text>"
+                                    "<text name='middle' x='5' width='50' height='20'>1</text>"
+                                    "<rect width='4' height='4'/>"));
+    const std::string CHILDREN[] = {" at 0 0 from 0 -4 to 44 10",
+                                    "bar at -30 5 from -30 5 to 30 15",
+                                    "disc at 7 8 from 4 5 to 10 11",
+                                    "icon at 10 20 from -22 -12 to 42 52",
+                                    "left at 5 -10 from 5 -10 to 55 10",
+                                    "middle at -20 -10 from -20 -10 to 30 10",
+                                    " at 0 0 from 0 0 to 4 4"};
+    ASSERT_EQ(clip->Count(), int(std::size(CHILDREN)));
+    for (int i = 0; i < clip->Count(); i++)
+        EXPECT_EQ(Describe(clip->At(i)), CHILDREN[i]);
+}
+
+TEST(ClipPacker, PaletteColoursEverything)
+{
+    const auto clip =
+        Packed(InClip("<g editor:id='4'><rect x='-10' width='10' height='10' fill='sun'/></g>"
+                      "<rect width='100' height='10' fill='sea'/>"
+                      "<rect look='bar' y='20' width='10'/>"
+                      "<rect name='half' y='40' width='10' height='10' fill='white' tint='sun 0.5'/>"
+                      "<text name='text' colour='sun' width='9'/>"));
+    const auto picture = Make<Picture>(110, 50);
+    picture->Draw(*clip, Matrix().Translate(10, 0));
+    EXPECT_EQ(picture->Pixel(5, 5), 0xFFFFCC00);
+    EXPECT_EQ(picture->Pixel(10, 5) >> 16, 0xFFFEu) << "the gradient begins with the sun";
+    EXPECT_LT(picture->Pixel(109, 5) >> 16 & 255, 4u);
+    EXPECT_EQ(picture->Pixel(15, 25), 0xFFFFCC00);
+    EXPECT_EQ(picture->Pixel(15, 45), 0xFFFFE680);
+    EXPECT_EQ(clip->Child<TextField>("text")->Format().colour, 0xFFCC00u);
+}
+
+TEST(ClipPacker, PicturesLieBesideTheFile)
+{
+    const TemporaryFolder folder;
+    Files::Write(folder.path + "/wood.png", Make<Picture>(40, 20, 0xFF00FF00)->EncodePng());
+    const auto clip = Packed(InClip("<use name='a' picture='wood.png' x='100' rotation='90'/>"
+                                    "<use name='b' picture='wood.png'/>"),
+                             folder.path);
+    EXPECT_EQ(Describe(clip->Child("a")), "a at 110 -20 from 90 -20 to 110 20");
+    EXPECT_EQ(Describe(clip->Child("b")), "b at -20 -10 from -20 -10 to 20 10");
+}
+
+TEST(ClipPacker, SharedMotionsGoByLabels)
+{
+    const auto clip = Packed(InClip("<frame/><frame at='3' label='in'/><group motion='pop'>"
+                                    "<rect name='a' width='10' height='10' fill='#000'/></group>"));
+    clip->GoToAndStop(5);
+    const auto picture = Make<Picture>(10, 10);
+    picture->Draw(*clip);
+    EXPECT_EQ(picture->Pixel(5, 5), 0x80000000);
+    EXPECT_EQ(clip->Child("a")->Alpha(), 1);
+    EXPECT_EQ(clip->TotalFrames(), 7);
+}
+
+TEST(ClipPacker, ErrorsNameFileAndClip)
+{
+    const std::pair<std::string, std::string> CASES[] = {
+        {InClip("<use icon='none' size='9'/>"), "/a: Hat: there is no icon none"},
+        {InClip("<use icon='x'/>"), "/a: Hat: the icon x needs a size and a place in numbers"},
+        {InClip("<use icon='x' size='9' sise='9'/>"), "/a: Hat: an icon knows no sise"},
+        {InClip("<rect look='none'/>"), "/a: Hat: there is no look none"},
+        {InClip("<frame go='lost'/>"), "/a: Hat: there is no label lost"},
+        {InClip("<group motion='pop'/>"), "/a: Hat: has none of the labels that the motion pop goes by"},
+        {InClip("") + InClip(""), "/a: there is another clip Hat in /a"},
+    };
+    for (const auto& [clips, message] : CASES)
+        EXPECT_EQ(PackingErrorOf(clips), message);
 }

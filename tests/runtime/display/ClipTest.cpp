@@ -46,6 +46,7 @@ struct Door : Clip
     bool created = false;
 };
 const ClipClass<Door> DOOR("Test.House.Door");
+const ClipClass<Door> SECRET_DOORS("secret_*");
 
 struct Guard : Object
 {
@@ -256,6 +257,22 @@ TEST(Clip, ClassesAndTheirConstructors)
     EXPECT_EQ(room->Child("moved")->X(), 500) << "what a constructor writes stays";
     Beat(2);
     EXPECT_EQ(room->Child("shy")->X(), 28);
+}
+
+TEST(Clip, DataIsPlainClipsButForClaimedNames)
+{
+    const std::string text = "<clips><clip name='Test.House.Door'/><clip name='secret_7'/></clips>";
+    const auto library = ClipLibrary::Read(Bytes(text.begin(), text.end()));
+    EXPECT_FALSE(library->Find("Test.House.Door").New<Door>());
+    EXPECT_TRUE(library->Find("secret_7").New<Door>());
+    EXPECT_EQ(library->Root().Name(), "secret_7");
+    EXPECT_TRUE(library->Find("Test.House").IsAbsent());
+    EXPECT_EQ(library->Find("Test.House").New()->TotalFrames(), 1);
+
+    ClipLibrary::SetApplication(Read(""));
+    const Symbol not_drawn = Symbol::Named("Test.House.Door");
+    EXPECT_TRUE(not_drawn.IsAbsent() && not_drawn.New<Door>());
+    ClipLibrary::SetApplication(nullptr);
 }
 
 TEST(Clip, FrameCodeRunsAfterAllHaveMovedOn)
