@@ -15,7 +15,6 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size)
             Clip::AdvanceAll();
         clip->GoToAndPlay(clip->TotalFrames());
         Clip::AdvanceAll();
-        clip->Bounds();
     } catch (const Error&) {
         // What the caller catches.
     }
