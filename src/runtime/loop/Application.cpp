@@ -66,9 +66,12 @@ struct Application::State
     {
     }
 
+    bool TakeResized();
     void Draw();
 
     Screen screen;
+    int width = screen.Width();
+    int height = screen.Height();
     Ref<Stage> stage;
     Cost cost;
     bool in_foreground = true;
@@ -77,6 +80,15 @@ struct Application::State
     bool screen_changed = true; // its size, or what the system has kept of it
     bool shows_hand = false;
 };
+
+bool Application::State::TakeResized()
+{
+    if (width == screen.Width() && height == screen.Height())
+        return false;
+    width = screen.Width();
+    height = screen.Height();
+    return screen_changed = true;
+}
 
 void Application::State::Draw()
 {
@@ -177,9 +189,6 @@ void Application::TakeWindowEvent(int event)
     case SDL_WINDOWEVENT_RESTORED:
     case SDL_WINDOWEVENT_MAXIMIZED:
         return SetForeground(true);
-    case SDL_WINDOWEVENT_SIZE_CHANGED:
-        state->screen_changed = true;
-        return on_resize();
     case SDL_WINDOWEVENT_EXPOSED:
         state->screen_changed = true;
         return;
@@ -198,6 +207,8 @@ void Application::Beat(double seconds)
     if (state->in_foreground)
         Guarded(Clip::AdvanceAll);
     ReportAnswers();
+    if (state->TakeResized())
+        on_resize();
     if (state->in_foreground)
         Guarded(Input::Update);
     on_frame(std::clamp(seconds, 0.001, 1.0));

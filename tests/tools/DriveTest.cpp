@@ -1,0 +1,91 @@
+#include "runtime/device/Device.h"
+#include "runtime/files/Files.h"
+
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+
+using namespace Runtime;
+
+namespace
+{
+
+struct DriveTest : testing::Test
+{
+    DriveTest()
+    {
+        if (!mkdtemp(folder.data()))
+            throw Error("no folder for the test");
+    }
+    ~DriveTest() override { std::filesystem::remove_all(folder); }
+
+    struct Run
+    {
+        int exit_code = -1;
+        std::string output;
+    };
+    Run Drive(const std::string& script, const std::string& out = "out")
+    {
+        Files::WriteText(folder + "/script", script);
+        const std::string command = Device::ProgramFolder() + "/drive " + folder +
+                                    "/script --size 512x384 --out " + folder + "/" + out + " 2>&1";
+        Run run;
+        FILE* output = popen(command.c_str(), "r");
+        char part[1024];
+        while (size_t count = std::fread(part, 1, sizeof(part), output))
+            run.output.append(part, count);
+        const int status = pclose(output);
+        run.exit_code = WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+        return run;
+    }
+    Bytes Out(const std::string& name) { return Files::Read(folder + "/" + name); }
+
+    std::string folder = std::filesystem::temp_directory_path() / "drive-test-XXXXXX";
+};
+
+} // namespace
+
+TEST_F(DriveTest, TwoRunsGiveTheSamePictures)
+{
+    const std::string script = "wait 0.5   # half a second\n\n"
+                               "tap 512 300\npress 10 10 2\nmove 20 20 2\nrelease 20 20 2\n"
+                               "drag 700 400 200 400 0.2\nkey left\nbackground 3\n"
+                               "shot end\ntree end\n";
+    for (const char* out : {"first", "second"}) {
+        const Run run = Drive(script, out);
+        ASSERT_EQ(run.exit_code, 0) << run.output;
+        EXPECT_NE(run.output.find("beats"), std::string::npos) << run.output;
+    }
+    EXPECT_EQ(Out("first/end.png"), Out("second/end.png"));
+    EXPECT_EQ(Out("first/end.txt"), Out("second/end.txt"));
+    EXPECT_EQ(Files::ReadText(folder + "/first/end.txt").substr(0, 5), "Stage");
+}
+
+TEST_F(DriveTest, NamesTheLineThatFailed)
+{
+    struct
+    {
+        const char* script;
+        const char* said;
+    } const cases[] = {
+        {"# nothing here\nexpect btn_next", "line 2: expect btn_next: "},
+        {"until \"no such line\" 0.1", "line 1: until "},
+        {"key back\nwait 1", "line 2: wait 1: the hub has closed itself"},
+        // What is wrong with the script itself is said before anything runs.
+        {"shot early\nfly 3", "line 2: fly 3: there is no command"},
+        {"shot early\ntap 1", "line 2: "},
+        {"shot early\ntap 1 2 3 4", "line 2: "},
+        {"shot early\nwait soon", "line 2: "},
+        {"shot early\nkey nothing", "line 2: "},
+        {"shot early\nshot ../up", "line 2: "},
+        {"shot early\nexpect \"open", "line 2: "},
+    };
+    for (const auto& wrong : cases) {
+        const Run run = Drive(wrong.script);
+        EXPECT_EQ(run.exit_code, 1) << wrong.script;
+        EXPECT_NE(run.output.find(wrong.said), std::string::npos) << run.output;
+        EXPECT_FALSE(Files::Exists(folder + "/out/early.png")) << wrong.script;
+    }
+}
