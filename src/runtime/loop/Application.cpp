@@ -42,6 +42,14 @@ void SleepUntil(double time)
     std::this_thread::sleep_for(std::chrono::duration<double, std::milli>(time - Now()));
 }
 
+/// Without a display SDL takes a driver that shows nothing. Only who asks for that gets it.
+void CheckDisplay(const ApplicationSettings& settings)
+{
+    const std::string driver = SDL_GetCurrentVideoDriver();
+    if (!settings.offscreen && !SDL_getenv("SDL_VIDEODRIVER") && (driver == "offscreen" || driver == "dummy"))
+        throw Error("there is no display to open a window on");
+}
+
 /// Makes runs under the simulated clock alike: whatever is under way reports in this beat.
 void WaitForAnswers()
 {
@@ -115,6 +123,7 @@ Application::Application(const ApplicationSettings& settings)
     SystemInput::SetUp();
     Files::SetFolders(settings.application_folder, settings.storage_folder);
     state = std::make_unique<State>(settings);
+    CheckDisplay(settings);
     Audio::Open(settings.silent);
     current = this;
     state->stage = Make<Stage>();

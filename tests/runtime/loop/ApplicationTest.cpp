@@ -1,5 +1,6 @@
 #include "runtime/TestApplication.h"
 #include "runtime/display/Box.h"
+#include "runtime/display/Clip.h"
 #include "runtime/display/TextField.h"
 #include "runtime/files/Store.h"
 #include "runtime/input/Input.h"
@@ -41,6 +42,7 @@ struct Witness : Object
     void Activate() { heard += "activate "; }
     void Deactivate() { heard += "deactivate "; }
     void Exit() { heard += "exit "; }
+    void Arrive() { heard += "timeline "; }
     void Ring() { heard += "timer "; }
     void Touch(TouchEvent&) { heard += "touch "; }
     void Over(PointerEvent&) { heard += "over "; }
@@ -64,15 +66,18 @@ struct ApplicationTest : testing::Test
 
 } // namespace
 
-TEST_F(ApplicationTest, AnswersThenTouchesThenTheFrame)
+TEST_F(ApplicationTest, TimelinesThenAnswersThenTouchesThenTheFrame)
 {
+    const std::string art = "<clips><clip name='Two'><frame/><frame/></clip></clips>";
+    const Ref<Clip> clip = ClipLibrary::ReadOwn(Bytes(art.begin(), art.end()))->Find("Two").New();
+    clip->AddFrameAction(2, {witness, &Witness::Arrive});
     Input::on_touch_begin.Add(witness.Get(), &Witness::Touch);
     Input::TouchBegin(1, {10, 10});
     Timers::After(10, {witness, &Witness::Ring});
     Background::Later([&] { witness->heard += "answer "; });
     EXPECT_EQ(witness->Heard(), "");
     test.Beat();
-    EXPECT_EQ(witness->Heard(), "answer timer touch frame ");
+    EXPECT_EQ(witness->Heard(), "timeline answer timer touch frame ");
 }
 
 TEST_F(ApplicationTest, ALateBeatIsOneBeatAndErrorsEndTheirStepAlone)

@@ -1,7 +1,7 @@
 // From the start of a process to its first picture, and the memory that it has taken by then: the hub with an
 // empty stage beside an empty window.
 
-#include "Started.h"
+#include "../../Started.h"
 #include "hub/Start.h"
 
 #include "runtime/device/Device.h"
@@ -33,7 +33,8 @@ void Start(benchmark::State& state, const std::string& program)
 {
     double megabytes = 0;
     for (auto _ : state) {
-        FILE* output = popen((Files::Join(Device::ProgramFolder(), program)).c_str(), "r");
+        const std::string command = Files::Join(Device::ProgramFolder(), program) + " 2>/dev/null";
+        FILE* output = popen(command.c_str(), "r");
         long kilobytes = 0;
         if (!output || std::fscanf(output, "%ld", &kilobytes) != 1)
             state.SkipWithError("it could not be started");
