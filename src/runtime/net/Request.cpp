@@ -129,6 +129,7 @@ struct Transfers::Transfer
     bool is_status_told = false;
     uint64_t told = 0; // bytes of the answer
     curl_off_t sent = 0;
+    Time::time_point start = Time::now();
     Time::time_point last_progress;
 };
 
@@ -386,11 +387,13 @@ bool Transfers::IsIdle()
 
 void Transfers::Wait(double seconds)
 {
-    const Time::time_point end = Time::now() + std::chrono::duration_cast<Time::duration>(Seconds(seconds));
-    while (Network::HasWork() && Time::now() < end) {
+    const auto is_awaited = [seconds](const auto& transfer) {
+        return transfer->IsMoving() && Time::now() - transfer->start < Seconds(seconds);
+    };
+    while (std::any_of(UnderWay().begin(), UnderWay().end(), is_awaited)) {
         Network::Get().Move();
         if (Network::HasWork())
-            Network::Get().WaitForMore(std::min<Seconds>(end - Time::now(), Seconds(0.1)));
+            Network::Get().WaitForMore(Seconds(0.1));
     }
 }
 

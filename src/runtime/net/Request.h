@@ -80,7 +80,8 @@ class Transfers
 public:
     static void Update(); // moves and reports; the beat calls it
     static bool IsIdle();
-    /// For the simulated clock: waits up to that many real seconds for the answers, reports nothing.
+    /// For the simulated clock: waits for the answers, for each until that many real seconds after its start,
+    /// and reports nothing.
     static void Wait(double seconds);
     static void Reset();
 
