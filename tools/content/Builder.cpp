@@ -55,17 +55,25 @@ bool Builder::Build()
 {
     const std::string file = Files::Join(work, "record");
     const Record before = ReadRecord(file);
-    const bool made = MakeAll(Outdated(before));
+    const std::vector<const Item*> items = Outdated(before);
+    WriteRecord(file, Unfinished(before)); // whatever stops the builder now, what it was at is made again
+    const bool made = MakeAll(items);
     // What lies within an archive comes after it in the list.
     for (size_t i = plan.archives.size(); made && i-- > 0;)
         PackArchive(plan.archives[i], before);
     if (made)
         RemoveOld(before);
-    else // what is left over from before goes when all is well again
-        for (const auto& entry : before)
-            record.insert({entry.first, {"old", {}}});
-    WriteRecord(file, record);
+    WriteRecord(file, made ? record : Unfinished(before));
     return made;
+}
+
+/// What stands so far, and the names of all that was there before.
+Builder::Record Builder::Unfinished(const Record& before) const
+{
+    Record unfinished = record;
+    for (const auto& entry : before)
+        unfinished.insert({entry.first, {"old", {}}});
+    return unfinished;
 }
 
 std::set<std::string> Builder::Inputs() const
@@ -146,13 +154,18 @@ bool Builder::MakeAll(const std::vector<const Item*>& items)
 
     const size_t count = std::min<size_t>(std::max(std::thread::hardware_concurrency(), 1u), items.size());
     const auto file = [this](size_t worker) { return Files::Join(work, "record." + std::to_string(worker)); };
-    for (size_t i = 0; i < count; i++)
-        if (fork() == 0)
-            _exit(Work(items, next, file(i)) ? 0 : 1);
     bool all = true;
-    int status = 0;
-    while (wait(&status) > 0)
+    for (size_t i = 0; i < count; i++) {
+        const pid_t worker = fork();
+        if (worker == 0)
+            _exit(Work(items, next, file(i)) ? 0 : 1);
+        all = all && worker > 0;
+    }
+    for (int status = 0; wait(&status) > 0;) {
+        if (WIFSIGNALED(status))
+            std::cerr << "error: a worker was stopped by signal " << WTERMSIG(status) << "\n";
         all = all && status == 0;
+    }
     for (size_t i = 0; i < count; i++) {
         record.merge(ReadRecord(file(i)));
         Files::Delete(file(i));

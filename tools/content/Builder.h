@@ -32,6 +32,8 @@ private:
     static Record ReadRecord(const std::string& file);
     static void WriteRecord(const std::string& file, const Record& record);
 
+    Record Unfinished(const Record& before) const;
+
     std::string Target(const std::string& path) const;
     std::string ArchiveOf(const std::string& path) const;
     std::vector<const Item*> Outdated(const Record& before);

@@ -40,8 +40,8 @@ Element Element::Read(const std::string& path, std::string_view text)
     auto source = std::make_shared<Source>();
     source->path = path;
     source->text = text;
-    const pugi::xml_parse_result result = source->document.load_buffer(
-        source->text.data(), source->text.size(), pugi::parse_default | pugi::parse_ws_pcdata_single);
+    const pugi::xml_parse_result result =
+        source->document.load_buffer(source->text.data(), source->text.size());
     if (!result)
         throw DescriptionError(source->Place(result.offset), result.description());
     const pugi::xml_node root = source->document.document_element();

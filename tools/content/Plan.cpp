@@ -2,6 +2,7 @@
 
 #include "runtime/base/Text.h"
 
+#include <algorithm>
 #include <map>
 
 namespace Content
@@ -64,10 +65,17 @@ private:
         }
     }
 
-    /// A picture without a name is called after its icon.
+    /// What has no name is called after its icon or the file that it comes from.
     static std::string FileName(const Element& element, const std::string& ending)
     {
-        const std::string name = element.Text("name", element.Text("icon").c_str());
+        std::string name = element.Text("name");
+        for (const char* source : {"icon", "from", "score"})
+            if (name.empty() && element.Has(source)) {
+                const std::string path = element.Text(source);
+                name = path.substr(path.rfind('/') + 1);
+                if (!ending.empty())
+                    name.resize(std::min(name.find('.'), name.size()));
+            }
         if (name.empty() || !Files::IsInside(name))
             element.Fail("<" + element.Name() + "> needs a name within its folder");
         return name.find('.') == std::string::npos ? name + ending : name;

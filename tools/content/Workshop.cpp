@@ -59,10 +59,11 @@ Runtime::ClipSource Workshop::Clips(const std::string& path)
 
 void Workshop::UsesPictures(const Runtime::ClipSource& clips)
 {
-    static const std::string NAMED = " picture=\"";
+    static const std::string NAMED = " picture=";
     for (size_t at = clips.text.find(NAMED); at != std::string::npos; at = clips.text.find(NAMED, at)) {
-        at += NAMED.size();
-        Uses(Beside(clips.path, clips.text.substr(at, clips.text.find('"', at) - at)));
+        at += NAMED.size() + 1;
+        const size_t end = clips.text.find(clips.text[at - 1], at); // the same quotation mark
+        Uses(Beside(clips.path, clips.text.substr(at, end - at)));
     }
 }
 

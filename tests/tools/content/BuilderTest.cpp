@@ -91,10 +91,9 @@ TEST_F(ContentTest, MakesOnlyWhatHasChanged)
     const std::string SOUND = "<sound name='pop' tempo='300'><part play='bubble'> C5 </part></sound>";
     Write("content/notes.txt", "one");
     Write("content/content.xml", "<folder><file name='notes.txt'/>" + SOUND + "</folder>");
-    Write("content/garden/content.xml",
-          "<archive>" + PICTURE +
-              "<folder name='content'><picture icon='red-apple' size='10'/>"
-              "<file name='notes.txt' from='/content/notes.txt'/></folder></archive>");
+    Write("content/garden/content.xml", "<archive>" + PICTURE +
+                                            "<folder name='content'><picture icon='red-apple' size='10'/>"
+                                            "<file from='/content/notes.txt'/></folder></archive>");
     EXPECT_EQ(Build(), "");
     EXPECT_EQ(Made(), "garden.zip notes.txt pop.mp3 ");
     EXPECT_NEAR(Runtime::Sound::Read(Files::Read("app/pop.mp3"))->Length(), 500, 400);
