@@ -10,6 +10,9 @@ namespace Runtime
 namespace
 {
 
+/// In the time of one more call as many pixels can be drawn with more work than they need.
+constexpr int WORTH_A_CALL = 10'000;
+
 bool Holds(const Area& outer, const Area& inner)
 {
     return inner.x >= outer.x && inner.y >= outer.y && inner.Right() <= outer.Right() &&
@@ -27,12 +30,6 @@ Area Around(const Area& a, const Area& b)
         return a.IsEmpty() ? b : a;
     const int x = std::min(a.x, b.x), y = std::min(a.y, b.y);
     return {x, y, std::max(a.Right(), b.Right()) - x, std::max(a.Bottom(), b.Bottom()) - y};
-}
-
-/// A colour transform's results can't be drawn together with those of a plain one.
-bool CanShare(unsigned steps, unsigned others)
-{
-    return steps == others || !((steps | others) & Shader::TRANSFORMED);
 }
 
 void SetAttribute(Shader::Attribute attribute, int size, size_t offset)
@@ -77,20 +74,32 @@ void Frame::Add(const Brush& brush, const Corner* added, int count, const Area& 
     const bool needs_clip = !Holds(opening.area, touched);
     const int first = int(corners.size());
     corners.insert(corners.end(), added, added + count);
+    const int pixels = touched.width * touched.height;
     if (!sketch.batches.empty()) {
         Batch& last = sketch.batches.back();
         const bool is_clipped_alike =
             IsSame(last.clip, opening.area) || (!needs_clip && Holds(last.clip, touched));
-        if (last.brush.texture == brush.texture && last.brush.smooth == brush.smooth &&
-            last.brush.opaque == brush.opaque && CanShare(last.brush.steps, brush.steps) &&
-            last.mask == opening.mask && is_clipped_alike && last.first + last.count == first) {
-            last.brush.steps |= brush.steps;
+        if (last.mask == opening.mask && is_clipped_alike && last.first + last.count == first &&
+            last.Takes(brush, pixels)) {
+            last.brush.colouring = std::max(last.brush.colouring, brush.colouring);
             last.count += count;
+            last.pixels += pixels;
             return;
         }
     }
     const Area clip = needs_clip ? opening.area : openings.front().area;
-    sketch.batches.push_back({brush, clip, opening.mask, first, count});
+    sketch.batches.push_back({brush, clip, opening.mask, first, count, pixels});
+}
+
+bool Frame::Batch::Takes(const Brush& other, int other_pixels) const
+{
+    if (brush.texture != other.texture || brush.smooth != other.smooth || brush.opaque != other.opaque)
+        return false;
+    if (brush.colouring == other.colouring)
+        return true;
+    if (std::max(brush.colouring, other.colouring) >= Shader::TRANSFORMED)
+        return false; // it takes the colours of its corners differently
+    return (brush.colouring < other.colouring ? pixels : other_pixels) < WORTH_A_CALL;
 }
 
 void Frame::BeginMask()
@@ -185,11 +194,9 @@ void Frame::Draw(const std::vector<Batch>& batches, bool is_screen)
         const Area clip = batch.clip.Moved(batch.x, batch.y);
         glScissor(clip.x, is_screen ? height - clip.Bottom() : clip.y, clip.width, clip.height);
 
-        unsigned steps = brush.steps;
         Stretch to_mask;
         if (batch.mask >= 0) {
             const Mask& mask = masks[batch.mask];
-            steps |= Shader::MASKED;
             to_mask = {1.0f / width, 1.0f / height, float(mask.x) / width, float(mask.y) / height};
             glActiveTexture(GL_TEXTURE1);
             glBindTexture(GL_TEXTURE_2D, mask.sheet->target.texture.name);
@@ -198,8 +205,9 @@ void Frame::Draw(const std::vector<Batch>& batches, bool is_screen)
         glBindTexture(GL_TEXTURE_2D, brush.texture->name);
         brush.texture->SetSmooth(brush.smooth);
         (brush.opaque && batch.mask < 0 ? glDisable : glEnable)(GL_BLEND);
-        shader.Use(steps, {scale_x, side * scale_y, batch.x * scale_x - 1, side * (batch.y * scale_y - 1)},
-                   to_mask);
+        shader.Use(brush.colouring,
+                   {scale_x, side * scale_y, batch.x * scale_x - 1, side * (batch.y * scale_y - 1)},
+                   batch.mask >= 0 ? &to_mask : nullptr);
         glDrawArrays(GL_TRIANGLES, batch.first, batch.count);
     }
 }

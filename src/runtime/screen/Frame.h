@@ -16,7 +16,7 @@ struct Corner
 {
     float x, y;        // pixels of the screen
     float u, v;        // 0 to 1 of the texture
-    float multiply[4]; // red, green, blue, alpha; see `Shader::Step`
+    float multiply[4]; // red, green, blue, alpha; see `Shader::Colouring`
     float add[4];
 };
 
@@ -24,7 +24,7 @@ struct Corner
 struct Brush
 {
     Texture* texture = nullptr;
-    unsigned steps = 0; // of the shader
+    Shader::Colouring colouring = Shader::PLAIN;
     bool smooth = true;
     bool opaque = false; // nothing below shines through
 };
@@ -62,7 +62,11 @@ private:
         Area clip;
         int mask = -1;
         int first = 0, count = 0;
+        int pixels = 0;   // about how many it draws
         int x = 0, y = 0; // added to every place
+
+        /// True when as many pixels with another brush can be drawn together with these.
+        bool Takes(const Brush& other, int other_pixels) const;
     };
     /// The screen, or the shape of a mask, while triangles are added to it.
     struct Sketch

@@ -34,11 +34,18 @@ public:
     {
         if (offscreen)
             SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+        const bool is_asked_for = SDL_GetHint(SDL_HINT_VIDEODRIVER);
         const bool is_open = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
         if (offscreen)
             SDL_ResetHint(SDL_HINT_VIDEODRIVER);
         if (!is_open)
             throw Error(std::string("no display: ") + SDL_GetError());
+        // Where SDL finds none it draws to nowhere, unasked.
+        const std::string_view driver = SDL_GetCurrentVideoDriver();
+        if (!is_asked_for && (driver == "offscreen" || driver == "dummy")) {
+            SDL_QuitSubSystem(SDL_INIT_VIDEO);
+            throw Error("no display: neither X11 nor Wayland answers");
+        }
     }
     ~Video() { SDL_QuitSubSystem(SDL_INIT_VIDEO); }
 };

@@ -26,6 +26,13 @@ bool IsOnPixels(const Rect& rect)
     return IsWhole(rect.Left()) && IsWhole(rect.Top()) && IsWhole(rect.Right()) && IsWhole(rect.Bottom());
 }
 
+/// True when each pixel of the part falls on one of the screen.
+bool IsPixelForPixel(const Matrix& matrix, const Rect& part)
+{
+    return matrix.IsUpright() && std::abs(matrix.a - 1) * part.width < NOTICEABLE &&
+           std::abs(matrix.d - 1) * part.height < NOTICEABLE && IsWhole(matrix.tx) && IsWhole(matrix.ty);
+}
+
 Area Around(const Point* points, int count)
 {
     Point first = points[0], last = points[0];
@@ -84,7 +91,7 @@ struct ScreenPainter::Look
         return corner;
     }
 
-    unsigned steps = 0;
+    Shader::Colouring colouring = Shader::PLAIN;
     float multiply[4] = {1, 1, 1, 1};
     float add[4] = {};
 };
@@ -96,25 +103,24 @@ ScreenPainter::Look::Look(const ColorTransform& colour, bool covered_only)
     const double multipliers[4] = {colour.red, colour.green, colour.blue, colour.alpha};
     const double offsets[4] = {colour.red_offset, colour.green_offset, colour.blue_offset,
                                colour.alpha_offset};
-    steps = Shader::COLOURED;
+    bool stays_inside = offsets[3] == 0;
     for (int i = 0; i < 4; i++) {
         multiply[i] = float(multipliers[i]);
         add[i] = float(offsets[i] / 255);
-        // Only results between 0 and 1 need no look at the straight colour.
-        if (std::min(add[i], multiply[i] + add[i]) < 0 || std::max(add[i], multiply[i] + add[i]) > 1)
-            steps = Shader::TRANSFORMED;
+        const float lowest = std::min(add[i], multiply[i] + add[i]),
+                    highest = std::max(add[i], multiply[i] + add[i]);
+        stays_inside = stays_inside && lowest >= 0 && highest <= 1;
     }
-    if (add[3] != 0)
-        steps = Shader::TRANSFORMED;
-    if (steps == Shader::TRANSFORMED) {
-        if (covered_only)
-            steps |= Shader::COVERED_ONLY;
+    if (!stays_inside) {
+        colouring = covered_only ? Shader::COVER_TRANSFORMED : Shader::TRANSFORMED;
         return;
     }
+    // Without a result to hold between 0 and 1 the straight colour need not be known.
     for (int i = 0; i < 3; i++) {
         multiply[i] *= multiply[3];
         add[i] *= multiply[3];
     }
+    colouring = add[0] + add[1] + add[2] > 0 ? Shader::ADDED : Shader::MULTIPLIED;
 }
 
 ScreenPainter::ScreenPainter()
@@ -194,8 +200,10 @@ void ScreenPainter::DrawPart(Picture& picture, const Rect& part, const Matrix& m
         corners[i] = look.At(places[corner], placed.Find(pixels[corner]));
     }
     const bool is_box = &picture == white.Get() && matrix.IsUpright() && IsOnPixels(matrix.Apply(part));
-    frame.Add({placed.texture, look.steps, smooth, placed.opaque && look.steps == 0}, corners, 6, touched,
-              is_box);
+    Brush brush = {placed.texture, look.colouring, smooth, placed.opaque && look.colouring == Shader::PLAIN};
+    if (look.colouring == Shader::PLAIN && !placed.opaque && !IsPixelForPixel(matrix, part))
+        brush.colouring = Shader::EXACT;
+    frame.Add(brush, corners, 6, touched, is_box);
 }
 
 void ScreenPainter::DrawMesh(Picture& picture, const MeshPoint* points, int point_count,
@@ -226,7 +234,7 @@ void ScreenPainter::DrawMesh(Picture& picture, const MeshPoint* points, int poin
         Corner corners[3];
         for (int j = 0; j < 3; j++)
             corners[j] = look.At(places[j], placed->Find(pixels[j]));
-        frame.Add({placed->texture, look.steps}, corners, 3, touched);
+        frame.Add({placed->texture, std::max(look.colouring, Shader::EXACT)}, corners, 3, touched);
     }
 }
 

@@ -10,7 +10,8 @@
 namespace Runtime
 {
 
-/// Draws onto the screen of the current OpenGL ES context.
+/// Draws onto the screen of the current OpenGL ES context. Where a pixel's centre lies exactly on a top or
+/// bottom edge, the GPU decides whose it is.
 class ScreenPainter : public Painter
 {
 public:

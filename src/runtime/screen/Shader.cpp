@@ -14,82 +14,74 @@ namespace
 constexpr const char* CORNER_SOURCE = R"(
 attribute vec2 place;
 attribute vec2 pixel;
-uniform vec4 to_target;
-varying vec2 pixel_at;
-#if defined(COLOURED) || defined(TRANSFORMED)
 attribute vec4 multiply;
 attribute vec4 add;
+uniform vec4 to_target;
+uniform vec4 to_mask;
+varying vec2 pixel_at;
+varying vec2 mask_at;
 varying vec4 multiplier;
 varying vec4 offset;
-#endif
-#ifdef MASKED
-uniform vec4 to_mask;
-varying vec2 mask_at;
-#endif
 
 void main()
 {
     gl_Position = vec4(place * to_target.xy + to_target.zw, 0.0, 1.0);
     pixel_at = pixel;
-#if defined(COLOURED) || defined(TRANSFORMED)
+    mask_at = place * to_mask.xy + to_mask.zw;
     multiplier = multiply;
     offset = add;
-#endif
-#ifdef MASKED
-    mask_at = place * to_mask.xy + to_mask.zw;
-#endif
 }
 )";
 
+// Mesa's software driver has a fast way for upright pictures, taken by programs that only read and multiply
+// in full precision. It is three times as fast, but rounds coarsely and gets products wrong. So plain
+// drawings are plain enough for it, and all others are kept off it by a `min` that changes nothing.
 constexpr const char* PIXEL_SOURCE = R"(
 #ifdef GL_FRAGMENT_PRECISION_HIGH
 precision highp float;
+precision highp sampler2D;
 #else
 precision mediump float;
 #endif
 uniform sampler2D picture;
+uniform sampler2D mask;
 varying vec2 pixel_at;
-#if defined(COLOURED) || defined(TRANSFORMED)
+varying vec2 mask_at;
 varying vec4 multiplier;
 varying vec4 offset;
-#endif
-#ifdef MASKED
-uniform sampler2D mask;
-varying vec2 mask_at;
-#endif
 
 void main()
 {
     vec4 colour = texture2D(picture, pixel_at);
-#ifdef TRANSFORMED
+#if COLOURING >= TRANSFORMED
     vec4 straight = vec4(colour.rgb / max(colour.a, 0.001), colour.a);
     straight = clamp(straight * multiplier + offset, 0.0, 1.0);
-#ifdef COVERED_ONLY
+#if COLOURING == COVER_TRANSFORMED
     straight.a *= step(0.002, colour.a);
 #endif
     colour = vec4(straight.rgb * straight.a, straight.a);
-#elif defined(COLOURED)
+#elif COLOURING == ADDED
     colour = colour * multiplier + colour.a * offset;
+#elif COLOURING == MULTIPLIED
+    colour *= multiplier;
 #endif
 #ifdef MASKED
     colour *= texture2D(mask, mask_at).a;
+#endif
+#if COLOURING > PLAIN || defined(MASKED)
+    colour = min(colour, 1.0);
 #endif
     gl_FragColor = colour;
 }
 )";
 
-std::string Defines(unsigned steps)
+std::string Defines(Shader::Colouring colouring, bool masked)
 {
-    std::string defines;
-    if (steps & Shader::COLOURED)
-        defines += "#define COLOURED\n";
-    if (steps & Shader::TRANSFORMED)
-        defines += "#define TRANSFORMED\n";
-    if (steps & Shader::COVERED_ONLY)
-        defines += "#define COVERED_ONLY\n";
-    if (steps & Shader::MASKED)
-        defines += "#define MASKED\n";
-    return defines;
+    std::string defines = masked ? "#define MASKED\n" : "";
+    const char* const names[] = {"PLAIN", "EXACT", "MULTIPLIED", "ADDED", "TRANSFORMED", "COVER_TRANSFORMED"};
+    for (int i = 0; i < Shader::COLOURINGS; i++)
+        defines += std::string("#define ") + names[i] + " " + std::to_string(i) + "\n";
+    return defines + "#define COLOURING " + std::to_string(colouring) + "\n";
 }
 
 void Attach(GLuint program, GLenum kind, const std::string& defines, const char* source)
@@ -104,18 +96,17 @@ void Attach(GLuint program, GLenum kind, const std::string& defines, const char*
 
 } // namespace
 
-Shader::Program Shader::Build(unsigned steps)
+Shader::Program Shader::Build(Colouring colouring, bool masked)
 {
     Program program;
     program.name = glCreateProgram();
-    const std::string defines = Defines(steps);
-    Attach(program.name, GL_VERTEX_SHADER, defines, CORNER_SOURCE);
-    Attach(program.name, GL_FRAGMENT_SHADER, defines, PIXEL_SOURCE);
+    Attach(program.name, GL_VERTEX_SHADER, "", CORNER_SOURCE);
+    Attach(program.name, GL_FRAGMENT_SHADER, Defines(colouring, masked), PIXEL_SOURCE);
     glBindAttribLocation(program.name, PLACE, "place");
     glBindAttribLocation(program.name, PIXEL, "pixel");
     glBindAttribLocation(program.name, MULTIPLY, "multiply");
     glBindAttribLocation(program.name, ADD, "add");
-    glLinkProgram(program.name);
+    glLinkProgram(program.name); // drops what the pixels don't use
 
     GLint linked = GL_FALSE;
     glGetProgramiv(program.name, GL_LINK_STATUS, &linked);
@@ -132,15 +123,16 @@ Shader::Program Shader::Build(unsigned steps)
     return program;
 }
 
-void Shader::Use(unsigned steps, const Stretch& to_target, const Stretch& to_mask)
+void Shader::Use(Colouring colouring, const Stretch& to_target, const Stretch* to_mask)
 {
-    Program& program = programs[steps];
+    const bool masked = to_mask;
+    Program& program = programs[colouring][masked];
     if (!program.name)
-        program = Build(steps);
+        program = Build(colouring, masked);
     glUseProgram(program.name);
     glUniform4f(program.to_target, to_target.scale_x, to_target.scale_y, to_target.x, to_target.y);
-    if (steps & MASKED)
-        glUniform4f(program.to_mask, to_mask.scale_x, to_mask.scale_y, to_mask.x, to_mask.y);
+    if (masked)
+        glUniform4f(program.to_mask, to_mask->scale_x, to_mask->scale_y, to_mask->x, to_mask->y);
 }
 
 } // namespace Runtime

@@ -12,17 +12,21 @@ struct Stretch
     float x = 0, y = 0;
 };
 
-/// The one program that draws everything. Steps that a drawing does not need are left out of it: without a
-/// GPU they would double the time for every pixel.
+/// The one program that draws everything. What a drawing does not need is left out of it: where there is no
+/// GPU it would double the time for every pixel.
 class Shader
 {
 public:
-    enum Step : unsigned
+    /// What becomes of a picture's colour, from little work to much.
+    enum Colouring
     {
-        COLOURED = 1,     // premultiplied colour x multiply + alpha x add
-        TRANSFORMED = 2,  // straight colour x multiply + add, each held between 0 and 1
-        COVERED_ONLY = 4, // the same, but nothing where the picture is transparent
-        MASKED = 8
+        PLAIN,
+        EXACT,             // the same; see `Shader.cpp`
+        MULTIPLIED,        // premultiplied colour x multiply
+        ADDED,             // premultiplied colour x multiply + alpha x add
+        TRANSFORMED,       // straight colour x multiply + add, each held between 0 and 1
+        COVER_TRANSFORMED, // the same, but nothing where the picture is transparent
+        COLOURINGS
     };
 
     /// Numbers of a corner's attributes.
@@ -31,12 +35,11 @@ public:
         PLACE,
         PIXEL,
         MULTIPLY,
-        ADD,
-        ATTRIBUTES
+        ADD
     };
 
-    /// `to_mask` counts with `MASKED` alone. The mask is read from texture unit 1.
-    void Use(unsigned steps, const Stretch& to_target, const Stretch& to_mask);
+    /// With `to_mask` the drawing is faded by the mask on texture unit 1.
+    void Use(Colouring colouring, const Stretch& to_target, const Stretch* to_mask);
 
 private:
     struct Program
@@ -44,9 +47,9 @@ private:
         unsigned name = 0;
         int to_target = 0, to_mask = 0;
     };
-    static Program Build(unsigned steps);
+    static Program Build(Colouring colouring, bool masked);
 
-    std::array<Program, 16> programs; // by their steps, built when first used
+    std::array<std::array<Program, 2>, COLOURINGS> programs; // built when first used
 };
 
 } // namespace Runtime

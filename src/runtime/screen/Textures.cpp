@@ -3,7 +3,6 @@
 #include "runtime/picture/Picture.h"
 #include "runtime/picture/Pixels.h"
 
-#include <SDL.h>
 #include <SDL_opengles2.h>
 #include <algorithm>
 
@@ -59,46 +58,6 @@ std::vector<uint32_t> Extend(const std::vector<uint32_t>& pixels, int width, int
 
 } // namespace
 
-Texture Texture::Make(int width, int height, unsigned format)
-{
-    Texture texture;
-    texture.width = width;
-    texture.height = height;
-    glGenTextures(1, &texture.name);
-    glBindTexture(GL_TEXTURE_2D, texture.name);
-    glTexImage2D(GL_TEXTURE_2D, 0, int(format), width, height, 0, format, GL_UNSIGNED_BYTE, nullptr);
-    for (const GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
-        glTexParameteri(GL_TEXTURE_2D, side, GL_CLAMP_TO_EDGE);
-    texture.smooth = false;
-    texture.SetSmooth(true);
-    return texture;
-}
-
-void Texture::SetSmooth(bool value)
-{
-    if (smooth == value)
-        return;
-    smooth = value;
-    for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
-        glTexParameteri(GL_TEXTURE_2D, filter, value ? GL_LINEAR : GL_NEAREST);
-}
-
-Target Target::Make(int width, int height)
-{
-    Target target = {Texture::Make(width, height, GL_RGBA)};
-    glGenFramebuffers(1, &target.framebuffer);
-    glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer);
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, target.texture.name, 0);
-    return target;
-}
-
-void Target::Free()
-{
-    glDeleteFramebuffers(1, &framebuffer);
-    glDeleteTextures(1, &texture.name);
-    *this = {};
-}
-
 struct Textures::Copy : Picture::Copies
 {
     explicit Copy(const std::shared_ptr<Textures>& owner)
@@ -119,7 +78,6 @@ struct Textures::Copy : Picture::Copies
 };
 
 Textures::Textures()
-    : format(SDL_GL_ExtensionSupported("GL_EXT_texture_format_BGRA8888") ? GL_BGRA_EXT : GL_RGBA)
 {
     glGetIntegerv(GL_MAX_TEXTURE_SIZE, &max_side);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
@@ -210,17 +168,17 @@ bool Textures::Upload(const Picture& picture, const Placed& placed, const Area& 
 
 void Textures::Send(const Texture& texture, const Area& area, std::vector<uint32_t>& pixels) const
 {
-    if (format == GL_RGBA)
+    if (Texture::Format() == GL_RGBA)
         for (uint32_t& pixel : pixels)
             pixel = (pixel & 0xFF00FF00) | (pixel >> 16 & 0xFF) | (pixel & 0xFF) << 16;
     glBindTexture(GL_TEXTURE_2D, texture.name);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, area.x, area.y, area.width, area.height, format, GL_UNSIGNED_BYTE,
-                    pixels.data());
+    glTexSubImage2D(GL_TEXTURE_2D, 0, area.x, area.y, area.width, area.height, Texture::Format(),
+                    GL_UNSIGNED_BYTE, pixels.data());
 }
 
 Texture& Textures::NewTexture(int width, int height)
 {
-    return *textures.emplace_back(std::make_unique<Texture>(Texture::Make(width, height, format)));
+    return *textures.emplace_back(std::make_unique<Texture>(Texture::Make(width, height)));
 }
 
 void Textures::FreeReleased()

@@ -1,41 +1,16 @@
 #pragma once
 
 #include "runtime/picture/Area.h"
-#include "runtime/screen/Shelves.h"
+#include "runtime/screen/Texture.h"
 
 #include <cstdint>
 #include <memory>
-#include <optional>
 #include <vector>
 
 namespace Runtime
 {
 
 class Picture;
-
-/// Pixels on the GPU, premultiplied: a large picture's own, or a sheet that small ones share, so that many of
-/// them are drawn in one go.
-struct Texture
-{
-    unsigned name = 0;
-    int width = 0;
-    int height = 0;
-    bool smooth = true;               // the filter that is set
-    std::optional<Shelves> room = {}; // of a sheet
-
-    static Texture Make(int width, int height, unsigned format);
-    void SetSmooth(bool value); // while it is bound
-};
-
-/// A texture to draw on.
-struct Target
-{
-    Texture texture;
-    unsigned framebuffer = 0;
-
-    static Target Make(int width, int height);
-    void Free();
-};
 
 /// Where a picture, or a halved copy of it, lies on the GPU.
 struct Placed
@@ -76,7 +51,6 @@ private:
     Texture& NewTexture(int width, int height);
 
     int max_side = 0;
-    unsigned format; // of the pixels that the GPU takes
     std::vector<std::unique_ptr<Texture>> textures;
     std::vector<Placed> released;
 };

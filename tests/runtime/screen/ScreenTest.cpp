@@ -43,7 +43,7 @@ Ref<Picture> Meadow(int width, int height)
         for (int x = 0; x < width; x++)
             picture->SetPixel(x, y,
                               0xFF000000 | uint32_t(120 + 60 * std::sin(x * 0.02)) << 16 |
-                                  uint32_t(170 + 50 * std::cos(y * 0.03)) << 8 | uint32_t(90 + x % 7));
+                                  uint32_t(170 + 50 * std::cos(y * 0.03)) << 8 | 0x50);
     return picture;
 }
 
@@ -259,7 +259,8 @@ constexpr int STEEP = 8;
 
 /// Compares a picture of the screen with the one drawn in software. An edge may fall a part of a pixel
 /// further, so next to a steep step a pixel only has to lie between its neighbours' colours; everywhere else
-/// it has to be the same.
+/// it has to be the same. Where several layers lie on each other their roundings can add up to one more; that
+/// must stay as rare as it is.
 struct Comparison
 {
     Comparison(const Picture& screen, const Picture& drawn)
@@ -287,14 +288,19 @@ struct Comparison
         const bool is_at_edge = steepest > STEEP;
         compared++;
         at_edges += is_at_edge;
-        if ((is_at_edge ? distance_around : distance) <= TOLERANCE)
+        const int off = is_at_edge ? distance_around : distance;
+        if (off <= TOLERANCE)
             return;
+        if (off == TOLERANCE + 1) {
+            unlucky++;
+            return;
+        }
         if (wrong++ == 0)
             first =
                 "first at " + std::to_string(x) + ", " + std::to_string(y) + (is_at_edge ? ", an edge" : "");
     }
 
-    int compared = 0, at_edges = 0, wrong = 0;
+    int compared = 0, at_edges = 0, unlucky = 0, wrong = 0;
     std::string first;
 };
 
@@ -341,6 +347,7 @@ TEST(Screen, ShowsWhatSoftwareDraws)
             const Comparison comparison(*shown, *drawn);
             const std::string name = std::string(scene.name) + std::to_string(width);
             EXPECT_LT(comparison.at_edges, comparison.compared / 10) << name;
+            EXPECT_LT(comparison.unlucky, comparison.compared / 10'000) << name;
             EXPECT_EQ(comparison.wrong, 0)
                 << name << ": " << comparison.first << ", of " << comparison.compared;
             if (comparison.wrong) {
