@@ -158,4 +158,55 @@ void ShowSmallPicturesWithSdl(benchmark::State& state)
 }
 BENCHMARK(ShowSmallPicturesWithSdl)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
 
+/// Particles of one picture, each turned and tinted in its own way.
+constexpr int PARTICLES = 1000;
+
+Point ParticlePlace(int index, int frame)
+{
+    return {double((index * 97 + frame) % WIDTH), double((index * 61 + frame) % HEIGHT)};
+}
+
+void ShowParticles(benchmark::State& state)
+{
+    Screen screen("", WIDTH, HEIGHT, true);
+    const Ref<Stage> stage = Make<Stage>();
+    const Ref<Picture> picture = Make<Picture>(16, 16, 0xC0FFFFFF);
+    std::vector<Ref<Bitmap>> particles;
+    for (int i = 0; i < PARTICLES; i++) {
+        particles.push_back(Put(*stage, picture));
+        particles.back()->SetColour(ColorTransform::Tint(uint32_t(i * 16411)));
+    }
+    const Point corner = screen.FromDevice({0, 0});
+    int frame = 0;
+    for (auto _ : state) {
+        for (int i = 0; i < PARTICLES; i++) {
+            particles[size_t(i)]->SetPosition(ParticlePlace(i, frame) + corner);
+            particles[size_t(i)]->SetRotation(i + frame);
+        }
+        screen.Draw(*stage);
+        frame++;
+    }
+}
+BENCHMARK(ShowParticles)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+
+void ShowParticlesWithSdl(benchmark::State& state)
+{
+    Peer peer;
+    SDL_Texture* texture = peer.NewTexture(*Make<Picture>(16, 16, 0xC0FFFFFF), SDL_BLENDMODE_BLEND);
+    int frame = 0;
+    for (auto _ : state) {
+        SDL_RenderClear(peer.renderer);
+        for (int i = 0; i < PARTICLES; i++) {
+            const Point place = ParticlePlace(i, frame);
+            const SDL_FRect rect = {float(place.x), float(place.y), 16, 16};
+            const SDL_FPoint corner = {0, 0};
+            SDL_SetTextureColorMod(texture, uint8_t(i), uint8_t(i * 7), uint8_t(i * 13));
+            SDL_RenderCopyExF(peer.renderer, texture, nullptr, &rect, i + frame, &corner, SDL_FLIP_NONE);
+        }
+        peer.Present();
+        frame++;
+    }
+}
+BENCHMARK(ShowParticlesWithSdl)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+
 } // namespace
