@@ -3,6 +3,7 @@
 #include "runtime/base/Error.h"
 #include "runtime/base/Numbers.h"
 
+#include <algorithm>
 #include <cmath>
 #include <nlohmann/json.hpp>
 
@@ -85,6 +86,11 @@ private:
 
 void AppendText(std::string& json, const std::string& text)
 {
+    const auto is_plain = [](char c) { return c >= ' ' && c < 127 && c != '"' && c != '\\'; };
+    if (std::all_of(text.begin(), text.end(), is_plain)) {
+        json.append("\"").append(text).append("\"");
+        return;
+    }
     // Bytes that are no UTF-8 come out as replacement characters.
     json += nlohmann::json(text).dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
 }
