@@ -55,8 +55,11 @@ bool IsFileOf(const OpenFile& file, const std::string& path)
 
 void SyncFolder(const std::string& folder)
 {
-    // Some file systems refuse it for folders; the file itself has its new content by now.
-    ::fsync(OpenFile(folder, O_RDONLY | O_DIRECTORY).Number());
+    try {
+        OpenFile(folder, O_RDONLY | O_DIRECTORY).Sync();
+    } catch (const Error&) {
+        // Some file systems refuse it for folders; the file itself has its new content by now.
+    }
 }
 
 /// A folder itself, not a link to one.

@@ -47,9 +47,9 @@ void WriteText(const std::string& path, std::string_view text);
 std::vector<Entry> List(const std::string& folder); // sorted by name; empty when there is no such folder
 void MakeFolder(const std::string& path);
 void Delete(const std::string& path); // a file, or a folder with its contents; nothing when absent
-void Copy(const std::string& from, const std::string& to); // a folder goes over an existing one
-void Move(const std::string& from,
-          const std::string& to);            // replaces a file; a folder goes over an existing one
+/// A folder goes over an existing one, a file replaces one.
+void Copy(const std::string& from, const std::string& to);
+void Move(const std::string& from, const std::string& to);
 uint64_t FreeSpace(const std::string& path); // bytes
 
 /// Reads on a background thread; the bytes are empty and `ok` is false when it fails, and the log says why.
