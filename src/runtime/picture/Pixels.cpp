@@ -199,7 +199,7 @@ void Fade(uint32_t* pixels, int count, const uint8_t* shares, bool premultiplied
     std::copy(pixels + i, pixels + count, rest);
     std::copy(shares + i, shares + count, rest_shares);
     Fade(rest, 4, rest_shares, premultiplied);
-    std::copy(rest, rest + count - i, pixels + i);
+    std::copy_n(rest, count - i, pixels + i);
 }
 
 Transform::Transform(const ColorTransform& colour)

@@ -255,10 +255,14 @@ void AnimationPlayer::ShowKeys(Playing& shown)
 /// Undoes what ended animations have chosen, where the one that plays now doesn't choose itself.
 void AnimationPlayer::ShowAtRest(const std::vector<const AnimationData*>& ended, const AnimationData& now)
 {
+    if (ended.empty())
+        return;
+    std::vector<bool> chosen(data.slots.size());
+    for (const DisplayTrack& track : now.displays)
+        chosen[size_t(track.slot)] = true;
     for (const AnimationData* animation : ended) {
         for (const DisplayTrack& track : animation->displays) {
-            const auto is_same = [&](const DisplayTrack& other) { return other.slot == track.slot; };
-            if (std::none_of(now.displays.begin(), now.displays.end(), is_same))
+            if (!chosen[size_t(track.slot)])
                 armature.Slots()[size_t(track.slot)]->SetDisplayIndex(data.slots[size_t(track.slot)].display);
         }
         if (animation->order.keys.Count() > 0 && now.order.keys.Count() == 0)

@@ -237,6 +237,7 @@ void AnimationReader::ReadMeshPush(const Value& timeline)
     const int slot = Find(slots, timeline, "slot");
     if (slot < 0 || plain(Fields::Text(timeline, "skin")) != plain(skin))
         return;
+    source.Count(armature.slots[size_t(slot)].displays.size());
     for (const DisplayData& display : armature.slots[size_t(slot)].displays) {
         if (display.mesh < 0 || display.name != Fields::Text(timeline, "name"))
             continue;

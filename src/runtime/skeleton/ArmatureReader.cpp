@@ -65,12 +65,12 @@ std::string FirstToPlay(const Value& actions)
 
 } // namespace
 
-void SkeletonSource::Count(size_t numbers)
+void SkeletonSource::Count(size_t steps)
 {
     constexpr size_t MOST = 16 << 20;
-    counted += numbers;
+    counted += steps;
     if (counted > MOST)
-        throw Error("a skeleton with too many numbers");
+        throw Error("it is too large");
 }
 
 Placement ReadPlacement(const Value& transform)
@@ -181,6 +181,7 @@ void ArmatureReader::ReadReaches(const Value& list)
         reach.target = FindBone(Fields::Text(item, "target"));
         if (reach.bone < 0 || reach.target < 0)
             continue;
+        source.Count(data.bones.size());
         if (Fields::Whole(item, "chain") > 0)
             reach.root = data.bones[size_t(reach.bone)].parent;
         reach.bends_clockwise = Fields::Flag(item, "bendPositive", true);
@@ -239,6 +240,7 @@ void ArmatureReader::AddMesh(DisplayData& display, const Value& item, const std:
 {
     if (!display.region)
         return;
+    source.Count(siblings.size());
     const std::string& lender = Fields::Text(item, "share");
     const Value* shape = &item;
     for (const Value& sibling : siblings)

@@ -21,8 +21,8 @@ public:
     std::unordered_map<std::string, int> armatures; // by name
     double frame_rate = 24;
 
-    /// A short document can ask for very many numbers. Throws when they are too many.
-    void Count(size_t numbers);
+    /// A short document can ask for very many numbers and steps. Throws when they are too many.
+    void Count(size_t steps);
 
 private:
     size_t counted = 0;

@@ -28,7 +28,7 @@ void Skeleton::Read(std::string_view skeleton_json, std::string_view atlas_json)
         throw Error("there is no armature in it");
     const std::string& version = Fields::Text(document, "version");
     if (Fields::Flag(document, "isGlobal", version[0] == '2' || version[0] == '3'))
-        throw Error("it is of version " + version);
+        throw Error("its form is older than version 4");
     atlas = Atlas(Json::Read(atlas_json));
 
     SkeletonSource source(atlas);

@@ -98,6 +98,18 @@ void Slot::SetDisplay(const Ref<DisplayObject>& object)
     Attach();
 }
 
+Ref<Armature> Slot::ShownArmature() const
+{
+    const Entry* const entry = Shown();
+    return entry && !entry->object ? entry->nested : nullptr;
+}
+
+/// False when code has taken the object elsewhere.
+bool Slot::HoldsNode() const
+{
+    return node && node->Parent() == &armature;
+}
+
 /// Makes what is shown a child of the armature, if it is an object of its own.
 void Slot::Attach()
 {
@@ -109,16 +121,14 @@ void Slot::Attach()
                ? &armature.data.meshes[size_t(entry->data->mesh)]
                : nullptr;
     if (next != node) {
-        const Ref<DisplayObject> before = std::exchange(node, next);
-        if (before && armature.Holds(before.Get()))
-            armature.Remove(before);
+        if (HoldsNode())
+            armature.Remove(node);
+        node = next;
         if (next)
             armature.Add(next);
-        if (next && next == entry->nested) {
-            AnimationPlayer& player = entry->nested->Player();
-            if (!player.Play(entry->data->animation))
-                player.Play(player.DefaultName());
-        }
+        if (const Ref<Armature> nested = ShownArmature())
+            if (!nested->Player().Play(entry->data->animation))
+                nested->Player().Play(nested->Player().DefaultName());
     }
     Place();
     armature.SizeChanged();
@@ -171,6 +181,11 @@ Matrix Slot::MatrixOf(const Entry& entry) const
     return entry.data ? entry.data->matrix * bone : bone;
 }
 
+Matrix Slot::FromRegion() const
+{
+    return Shown()->data->image * MatrixOf(*Shown());
+}
+
 void Slot::Place()
 {
     const float* const offsets = armature.pose[armature.data.ColourOf(number)];
@@ -178,7 +193,7 @@ void Slot::Place()
     colour = {rest.red + offsets[0],         rest.green + offsets[1],       rest.blue + offsets[2],
               rest.alpha + offsets[3],       rest.red_offset + offsets[4],  rest.green_offset + offsets[5],
               rest.blue_offset + offsets[6], rest.alpha_offset + offsets[7]};
-    if (node) {
+    if (HoldsNode()) {
         node->SetMatrix(MatrixOf(*Shown()));
         node->SetColour(colour);
     } else if (mesh) {
@@ -226,14 +241,13 @@ Rect Slot::BoundsThrough(const Matrix& matrix) const
     const Rect region = Region();
     if (node || region.IsEmpty() || !armature.sheet)
         return {};
-    return (Shown()->data->image * MatrixOf(*Shown()) * matrix)
-        .Apply(Rect{0, 0, region.width, region.height});
+    return (FromRegion() * matrix).Apply(Rect{0, 0, region.width, region.height});
 }
 
 void Slot::Paint(Painter& painter, const Matrix& matrix, const ColorTransform& look) const
 {
     if (node) {
-        if (armature.Holds(node.Get()))
+        if (HoldsNode())
             node->PaintInParent(painter, matrix, look);
         return;
     }
@@ -247,7 +261,7 @@ void Slot::Paint(Painter& painter, const Matrix& matrix, const ColorTransform& l
                          int(mesh->triangles.size()), matrix, with);
         return;
     }
-    const Matrix placed = Shown()->data->image * MatrixOf(*Shown()) * matrix;
+    const Matrix placed = FromRegion() * matrix;
     if (!painter.DrawsCoverage()) {
         painter.DrawPicture(sheet, region, placed, with, true);
         return;
@@ -269,7 +283,7 @@ bool Slot::Covers(Point point) const
     if (node || region.IsEmpty() || !armature.sheet)
         return false;
     if (!mesh) {
-        const Matrix placed = Shown()->data->image * MatrixOf(*Shown());
+        const Matrix placed = FromRegion();
         const Point pixel = placed.Inverted().Apply(point);
         return placed.Determinant() != 0 && Rect{0, 0, region.width, region.height}.Contains(pixel) &&
                IsSolid(*armature.sheet, pixel + Point{region.x, region.y});

@@ -46,8 +46,10 @@ private:
     Slot(Armature& armature, int number);
 
     const Entry* Shown() const { return index < 0 ? nullptr : &displays[size_t(index)]; }
+    Ref<Armature> ShownArmature() const;       // only one of the skeleton's own
     Matrix MatrixOf(const Entry& entry) const; // from the entry's own coordinates to the armature's
-    Ref<Armature> ShownArmature() const { return node.As<Armature>(); }
+    Matrix FromRegion() const;                 // from the pixels of the region shown
+    bool HoldsNode() const;
     void Attach();
 
     void Place();

@@ -6,6 +6,10 @@
 
 using namespace Runtime;
 
+/// Of the sanitizer under which tests run: it calls the first function at every allocation.
+extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*on_malloc)(const volatile void*, size_t),
+                                                         void (*on_free)(const volatile void*));
+
 namespace
 {
 
@@ -52,6 +56,13 @@ struct Listener : Object
     std::string heard;
     std::function<void()> then;
 };
+
+int allocations = 0;
+
+void CountAllocation(const volatile void*, size_t)
+{
+    allocations++;
+}
 
 } // namespace
 
@@ -166,6 +177,38 @@ TEST(AnimationPlayer, CountsStopsAndReports)
     player.Resume("walk");
     dancer->Advance(0.2);
     EXPECT_NEAR(leg->X(), 6, 1e-3);
+}
+
+TEST(AnimationPlayer, PlaysWithoutAllocating)
+{
+    const auto figure = BuildFigure(
+        "'bone':[{'name':'a','length':5},{'name':'b','parent':'a','length':5,'transform':{'x':5}},{'name':'"
+        "goal'}],"
+        "'slot':[{'name':'a','parent':'a'},{'name':'b','parent':'b'}],"
+        "'ik':[{'name':'reach','bone':'b','target':'goal','chain':1}],"
+        "'skin':[{'slot':[{'name':'a','display':[{'name':'dot'},{'name':'dot','type':'mesh',"
+        "'vertices':[0,0,8,0,8,4],'uvs':[0,0,1,0,1,1],'triangles':[0,1,2],'slotPose':[1,0,0,1,0,0],"
+        "'bonePose':[1,1,0,0,1,0,0],'weights':[1,1,1,1,1,1,1,1,1]}]},"
+        "{'name':'b','display':[{'name':'dot'}]}]}],"
+        "'animation':[{'name':'move','duration':10,'playTimes':0,'frame':[{'duration':5,'sound':'x'}],"
+        "'bone':[{'name':'goal','frame':[{'duration':10,'tweenEasing':0},{'transform':{'x':9}}]}],"
+        "'slot':[{'name':'a','frame':[{'duration':5,'tweenEasing':0},{'displayIndex':1,'color':{'aM':9}}]}],"
+        "'zOrder':{'frame':[{'duration':5},{'zOrder':[0,1]}]}}]",
+        "{'name':'dot','width':8,'height':4}", Make<Picture>(8, 4, 0xFFFFFFFF));
+    const auto play = [&] {
+        for (int beat = 0; beat < 120; beat++) {
+            figure->Advance(1 / 60.0);
+            figure->Bounds();
+        }
+    };
+    play();
+    figure->Player().FadeIn("move", 0.5);
+    ASSERT_TRUE(__sanitizer_install_malloc_and_free_hooks(CountAllocation, [](const volatile void*) {}));
+    allocations = 0;
+    play();
+    EXPECT_EQ(allocations, 0);
+    Make<Box>(1, 1);
+    EXPECT_GT(allocations, 0); // they are counted
 }
 
 TEST(SkeletonClock, StandsEveryChangeWhileItWalks)

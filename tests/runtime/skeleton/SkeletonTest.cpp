@@ -2,6 +2,7 @@
 
 #include "runtime/base/Error.h"
 #include "runtime/display/Bitmap.h"
+#include "runtime/display/Stage.h"
 #include "runtime/picture/Drawing.h"
 
 #include <cmath>
@@ -386,6 +387,12 @@ TEST(Skeleton, MasksWithWhatItsPicturesCover)
     EXPECT_EQ(Drawn(root)->Find(0xFF000000, 0, false), (Rect{10, 8, 4, 4}));
     EXPECT_FALSE(flag->HitsShape({8, 10}));
     EXPECT_TRUE(flag->HitsShape({12, 10}));
+
+    below->SetMask(nullptr);
+    const auto stage = Make<Stage>();
+    stage->Add(root);
+    EXPECT_EQ(stage->TopmostAt({12, 10}), flag);
+    EXPECT_EQ(stage->TopmostAt({8, 10}), below);
 }
 
 /// Each gives an armature that can be played, drawn and measured like any other, and one line in the log.
