@@ -94,6 +94,8 @@ void Picture::ForRows(const Picture& source, const Rect& part, int x, int y, Ste
         return;
     }
     const Meeting meeting(source, part, *this, x, y);
+    if (meeting.to.IsEmpty())
+        return;
     const uint32_t* from = source.Data() + size_t(meeting.from.y) * source.width + meeting.from.x;
     ForRows(meeting.to.ToRect(), [&](uint32_t* row, int count) {
         step(row, from, count);
