@@ -1,5 +1,7 @@
 #include "runtime/sound/Sound.h"
 
+#include "TemporaryFolder.h"
+
 #include "runtime/loop/Clock.h"
 #include "runtime/sound/Mixer.h"
 #include "runtime/sound/SoundWriter.h"
@@ -173,6 +175,25 @@ TEST_F(SoundTest, NamesWhatIsWrong)
         const Ref<Sound> sound = Sound::Read(bytes);
         std::vector<float> samples(2 * 44100);
         EXPECT_GT(sound->Samples(0, 44100, samples.data()), 20000);
+    }
+}
+
+TEST_F(SoundTest, FindsTheApplicationsOwnByName)
+{
+    const TemporaryFolder folder;
+    Files::SetFolders(folder.path, folder.path);
+    Files::Write(folder.path + "/sounds/Pop.mp3", Encode(100, {SoundKind::MP3}));
+    Files::Write(folder.path + "/sounds/Bad.mp3", Bytes(100));
+    const Ref<Sound> pop = Sound::Named("Pop");
+    ASSERT_TRUE(pop);
+    EXPECT_EQ(Sound::Named("Pop"), pop);
+    EXPECT_FALSE(Sound::Named("Gone"));
+    EXPECT_FALSE(Sound::Named("../sounds/Pop"));
+    try {
+        Sound::Named("Bad");
+        ADD_FAILURE() << "opened a broken file";
+    } catch (const Error& error) {
+        EXPECT_NE(error.Message().find("Bad.mp3"), std::string::npos) << error.Message();
     }
 }
 

@@ -1,12 +1,14 @@
 #include "content/Builder.h"
 
+#include "TemporaryFolder.h"
+
 #include "runtime/files/Archive.h"
 #include "runtime/picture/Picture.h"
 #include "runtime/sound/Sound.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
-#include <unistd.h>
+#include <sys/stat.h>
 
 namespace Files = Runtime::Files;
 
@@ -19,19 +21,12 @@ class ContentTest : public testing::Test
 public:
     void SetUp() override
     {
-        char name[] = "/tmp/content-XXXXXX";
-        project = mkdtemp(name);
-        before = std::filesystem::current_path();
-        std::filesystem::current_path(project);
+        std::filesystem::current_path(project.path);
         Write("content/palette.clips.xml", "<clips><palette sun='#ffcc00'/></clips>");
         Write("node_modules/@iconify-json/fluent-emoji-flat/icons.json",
               R"({"icons": {"red-apple": {"body": "<circle cx='16' cy='16' r='16' fill='#f00'/>"}}})");
     }
-    void TearDown() override
-    {
-        std::filesystem::current_path(before);
-        Files::Delete(project);
-    }
+    void TearDown() override { std::filesystem::current_path(before); }
 
     static void Write(const std::string& path, const std::string& text)
     {
@@ -77,8 +72,8 @@ public:
         return made;
     }
 
-    std::string project;
-    std::filesystem::path before;
+    const TemporaryFolder project;
+    const std::filesystem::path before = std::filesystem::current_path();
     std::map<std::string, ino_t> known;
 };
 
