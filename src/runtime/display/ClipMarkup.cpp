@@ -23,6 +23,8 @@ const Words OWN = {"name", "hidden", "motion", "from", "to", "scale", "rotation"
 const Words PAINTS = {"fill", "stroke", "stop-color", "flood-color", "color"};
 
 constexpr int ICON_BOX = 32;
+const std::string ICON_ID = "icon-";
+constexpr size_t MOST_UNFOLDED = 32 << 20; // bytes
 
 bool Holds(const Words& names, std::string_view name)
 {
@@ -119,7 +121,7 @@ std::string ClipMarkup::NamedColour(const std::string& text) const
 }
 
 /// Gives an element the attributes of its look that it doesn't have itself.
-void ClipMarkup::ApplyLook(Xml element) const
+void ClipMarkup::ApplyLook(Xml element)
 {
     const std::string name = element.Attribute("look");
     if (name.empty())
@@ -129,8 +131,19 @@ void ClipMarkup::ApplyLook(Xml element) const
         throw Error("there is no look " + name);
     element.RemoveAttribute("look");
     for (const std::string& attribute : look->second.AttributeNames())
-        if (attribute != "name" && !element.HasAttribute(attribute))
-            element.SetAttribute(attribute, look->second.Attribute(attribute));
+        if (attribute != "name" && !element.HasAttribute(attribute)) {
+            const std::string value = look->second.Attribute(attribute);
+            Unfold(attribute.size() + value.size());
+            element.SetAttribute(attribute, value);
+        }
+}
+
+/// A small file can name a large thing many times.
+void ClipMarkup::Unfold(size_t bytes)
+{
+    unfolded += bytes;
+    if (unfolded > MOST_UNFOLDED)
+        throw Error("its looks and gradients unfold to too much");
 }
 
 // Elements
@@ -140,7 +153,7 @@ void ClipMarkup::AddContents(const Xml& from, Xml to)
     std::string together;
     const auto add_shape = [&] {
         if (!together.empty())
-            to.Add("shape", WithGradients(std::exchange(together, "")));
+            to.Add("shape", WithDefinitions(std::exchange(together, "")));
     };
     for (const Xml& element : from.Children()) {
         if (element.Name() == "shape")
@@ -200,7 +213,7 @@ void ClipMarkup::AddShape(const Xml& drawn, Xml& to)
     std::vector<Xml> keys = inner.Children("key");
     for (const Xml& key : keys)
         inner.Remove(key);
-    shape.SetText(WithGradients(Svg(inner)));
+    shape.SetText(WithDefinitions(Svg(inner)));
     for (const Xml& key : keys)
         AddCopy(key, shape);
 }
@@ -209,36 +222,36 @@ void ClipMarkup::AddShape(const Xml& drawn, Xml& to)
 
 std::string ClipMarkup::Svg(Xml drawn)
 {
-    if (IsIcon(drawn))
-        return Icon(drawn);
     MakePlainSvg(drawn);
     const std::string text = drawn.ToText();
     return drawn.Name() == "svg" ? "<g>" + text + "</g>" : text; // a part, not the whole document
 }
 
-std::string ClipMarkup::Icon(const Xml& use) const
+/// An icon becomes a reference to its drawing, which stands before the piece of SVG.
+void ClipMarkup::MakePlainIcon(Xml use)
 {
     const std::string name = use.Attribute("icon");
     for (const std::string& attribute : use.AttributeNames())
-        if (!Holds({"icon", "size", "x", "y"}, attribute))
+        if (!Holds({"icon", "size", "x", "y", "transform", "opacity"}, attribute))
             throw Error("an icon knows no " + attribute);
-    if (!icons)
-        throw Error("the icon " + name + " is there only when the file is packed");
-    const std::string markup = icons(name);
-    if (markup.empty())
-        throw Error("there is no icon " + name);
     const double size = Numbers::WholeReal(use.Attribute("size"));
     const double x = Numbers::WholeReal(use.Attribute("x")), y = Numbers::WholeReal(use.Attribute("y"));
     if (!(size > 0) || !std::isfinite(size + x + y))
         throw Error("the icon " + name + " needs a size and a place in numbers");
-    return "<g transform=\"translate(" + Numbers::ToText(x - size / 2) + " " + Numbers::ToText(y - size / 2) +
-           ") scale(" + Numbers::ToText(size / ICON_BOX) + ")\">" + markup + "</g>";
+    for (const char* attribute : {"icon", "size", "x", "y"})
+        use.RemoveAttribute(attribute);
+    use.SetAttribute("href", "#" + (ICON_ID + name));
+    use.SetAttribute("transform", use.Attribute("transform") + "translate(" + Numbers::ToText(x - size / 2) +
+                                      " " + Numbers::ToText(y - size / 2) + ") scale(" +
+                                      Numbers::ToText(size / ICON_BOX) + ")");
 }
 
 /// Replaces what only clip files know, and drops what editors keep for themselves.
 void ClipMarkup::MakePlainSvg(Xml element)
 {
     ApplyLook(element);
+    if (IsIcon(element))
+        MakePlainIcon(element);
     for (const std::string& name : element.AttributeNames()) {
         std::string value = element.Attribute(name);
         if (name == "xlink:href")
@@ -255,9 +268,9 @@ void ClipMarkup::MakePlainSvg(Xml element)
             element.SetAttribute(name, value);
         }
         if (const size_t link = value.find("url(#"); link != std::string::npos)
-            used_gradients.insert(value.substr(link + 5, value.find(')', link) - link - 5));
+            used.insert(value.substr(link + 5, value.find(')', link) - link - 5));
         else if (name == "href" && Text::StartsWith(value, "#"))
-            used_gradients.insert(value.substr(1));
+            used.insert(value.substr(1));
     }
     for (const Xml& child : element.Children()) {
         if (child.Name().find(':') == std::string::npos)
@@ -267,21 +280,36 @@ void ClipMarkup::MakePlainSvg(Xml element)
     }
 }
 
-/// Puts the gradients that a piece of SVG uses before it.
-std::string ClipMarkup::WithGradients(const std::string& svg)
+/// Puts the gradients and icons that a piece of SVG uses before it.
+std::string ClipMarkup::WithDefinitions(const std::string& svg)
 {
     std::string definitions;
     std::set<std::string> done;
-    while (!used_gradients.empty()) { // one may go by another
-        const std::string id = *used_gradients.begin();
-        used_gradients.erase(used_gradients.begin());
-        const auto gradient = gradients.find(id);
-        if (gradient == gradients.end() || !done.insert(id).second)
-            continue; // the drawing has its own
-        MakePlainSvg(gradient->second);
-        definitions += gradient->second.ToText();
+    while (!used.empty()) { // one may go by another
+        const std::string id = *used.begin();
+        used.erase(used.begin());
+        if (done.insert(id).second)
+            definitions += Definition(id);
     }
+    Unfold(definitions.size());
     return definitions.empty() ? svg : "<defs>" + definitions + "</defs>" + svg;
+}
+
+std::string ClipMarkup::Definition(const std::string& id)
+{
+    if (const auto gradient = gradients.find(id); gradient != gradients.end()) {
+        MakePlainSvg(gradient->second);
+        return gradient->second.ToText();
+    }
+    if (!Text::StartsWith(id, ICON_ID))
+        return ""; // the drawing has its own
+    const std::string name = id.substr(ICON_ID.size());
+    if (!icons)
+        throw Error("the icon " + name + " is there only when the file is packed");
+    const std::string markup = icons(name);
+    if (markup.empty())
+        throw Error("there is no icon " + name);
+    return "<g id=\"" + id + "\">" + markup + "</g>";
 }
 
 } // namespace Runtime

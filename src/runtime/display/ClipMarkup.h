@@ -34,19 +34,22 @@ private:
     void AddCopy(const Xml& from, Xml& to);
     void AddShape(const Xml& drawn, Xml& to);
 
-    void ApplyLook(Xml element) const;
+    void ApplyLook(Xml element);
     std::string NamedColour(const std::string& text) const; // with an amount after it for a tint
     std::string Svg(Xml drawn);
-    std::string Icon(const Xml& use) const;
     void MakePlainSvg(Xml element);
-    std::string WithGradients(const std::string& svg);
+    void MakePlainIcon(Xml use);
+    std::string WithDefinitions(const std::string& svg);
+    std::string Definition(const std::string& id);
+    void Unfold(size_t bytes);
 
     IconSource icons;
     PictureSource pictures;
     std::map<std::string, std::string> colours;
     std::map<std::string, Xml> gradients;
     std::map<std::string, Xml> looks;
-    std::set<std::string> used_gradients; // by the piece of SVG that is being written
+    std::set<std::string> used; // gradients and icons, by the piece of SVG that is being written
+    size_t unfolded = 0;        // bytes that looks, gradients and icons have added
     Xml plain = Xml::New("clips");
 };
 

@@ -13,6 +13,7 @@ namespace
 {
 
 constexpr int64_t MOST_PIXELS = 32 << 20; // in all pictures of a file
+constexpr size_t LONGEST_TEXT = 4u << 20; // of a file as it is written
 
 } // namespace
 
@@ -26,6 +27,8 @@ ClipReader::ClipReader(const Bytes& bytes, Classes classes)
         for (Bytes& picture : file.pictures)
             pictures.push_back({std::move(picture), nullptr});
     } else {
+        if (bytes.size() > LONGEST_TEXT)
+            throw Error("ClipError", "the clip file is too large");
         const Xml file = Xml::Read({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
         ClipMarkup markup;
         markup.AddPalette(file);

@@ -57,6 +57,7 @@ private:
     std::unordered_map<std::string, Xml> motions;
     std::vector<PictureEntry> pictures;
     int64_t pixels = 0; // of the pictures that were decoded
+    int parts = 0;      // elements and keys that were read
     int depth = 0;      // of clips within clips, while reading
 };
 

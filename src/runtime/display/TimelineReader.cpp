@@ -15,11 +15,12 @@ namespace Runtime
 namespace
 {
 
-constexpr int LONGEST = 36'000;  // frames: ten minutes
-constexpr int DEEPEST = 60;      // clips within clips
-constexpr int LARGEST = 20'000;  // objects in one instance
-constexpr int MOST_JUMPS = 8;    // by frames that send the clip on to each other
-constexpr double FURTHEST = 1e6; // any number of a placing
+constexpr int LONGEST = 36'000;     // frames: ten minutes
+constexpr int DEEPEST = 60;         // clips within clips
+constexpr int LARGEST = 20'000;     // objects in one instance
+constexpr int MOST_PARTS = 100'000; // elements and keys of a file, those of shared motions each time
+constexpr int MOST_JUMPS = 8;       // by frames that send the clip on to each other
+constexpr double FURTHEST = 1e6;    // any number of a placing
 
 using Words = std::vector<std::string_view>;
 
@@ -63,6 +64,7 @@ TimelineReader::~TimelineReader()
 
 std::shared_ptr<const Timeline> TimelineReader::Read(const std::string& symbol_name)
 {
+    Count();
     if (reader.depth > DEEPEST)
         Fail("clips are nested too deeply");
     timeline->name = symbol_name;
@@ -82,6 +84,12 @@ std::shared_ptr<const Timeline> TimelineReader::Read(const std::string& symbol_n
     JoinMasks();
     FindChanging();
     return timeline;
+}
+
+void TimelineReader::Count()
+{
+    if (++reader.parts > MOST_PARTS)
+        Fail("the file has more than " + std::to_string(MOST_PARTS) + " elements and keys");
 }
 
 // Attributes
@@ -244,6 +252,7 @@ std::vector<KeyFrame> TimelineReader::ReadKeys(const Xml& parent, const Placing&
 {
     std::vector<KeyFrame> keys;
     for (const Xml& element : parent.Children("key")) {
+        Count();
         CheckAttributes(element, {LOOK, KEY});
         KeyFrame key;
         if (all_labels || !element.HasAttribute("at"))
@@ -316,6 +325,7 @@ void TimelineReader::ReadContents(const Xml& parent, const Scope& scope)
 
 void TimelineReader::ReadElement(const Xml& element, const Scope& scope)
 {
+    Count();
     Element read;
     read.name = element.Attribute("name");
     read.hidden = Flag(element, "hidden");

@@ -30,6 +30,7 @@ private:
 
     [[noreturn]] void Fail(const std::string& what) const { throw Error("ClipError", path + ": " + what); }
     using Words = std::vector<std::string_view>;
+    void Count(); // one part more
     void CheckAttributes(const Xml& element, std::initializer_list<Words> known) const;
     double Number(const Xml& element, const std::string& attribute, double fallback) const;
     bool Flag(const Xml& element, const std::string& attribute) const;

@@ -118,6 +118,22 @@ TEST(ClipReader, ErrorsNameTheClip)
         EXPECT_EQ(ErrorOf(clips), message);
     EXPECT_NE(ErrorOf(InClip(deep)).find("clips are nested too deeply"), std::string::npos);
     EXPECT_THROW(ClipLibrary::Read({}), Error);
+}
+
+TEST(ClipReader, SmallFilesThatUnfoldToLargeOnes)
+{
+    std::string keys, users, rectangles;
+    for (int i = 1; i < 3000; i++)
+        keys += "<key at='" + std::to_string(i) + "'/>";
+    for (int i = 0; i < 400; i++) {
+        users += "<clip motion='long'/>";
+        rectangles += "<rect name='' fill='wide'/>";
+    }
+    EXPECT_EQ(ErrorOf("<palette><motion name='long'>" + keys + "</motion></palette>" + InClip(users)),
+              "Hat: the file has more than 100000 elements and keys");
+    EXPECT_EQ(ErrorOf("<palette><linearGradient id='wide' a='" + std::string(100'000, 'a') + "'/></palette>" +
+                      InClip(rectangles)),
+              "Hat: its looks and gradients unfold to too much");
     EXPECT_THROW(ClipLibrary::Read(Bytes{'c', 'l', 'i', 'p', 's', ' ', '1', '\n', 7}), Error);
 }
 
@@ -142,12 +158,13 @@ TEST(ClipPacker, ShapesAndIconsBecomeChildren)
         EXPECT_EQ(Describe(clip->At(i)), CHILDREN[i]);
 }
 
-TEST(ClipPacker, PaletteColoursEverything)
+TEST(ClipPacker, PaletteAndIconsReachEveryShape)
 {
     const auto clip =
         Packed(InClip("<g editor:id='4'><rect x='-10' width='10' height='10' fill='sun'/></g>"
                       "<rect width='100' height='10' fill='sea'/>"
                       "<rect look='bar' y='20' width='10'/>"
+                      "<g transform='translate(0 30)'><use icon='x' size='10' x='5' y='5'/></g>"
                       "<rect name='half' y='40' width='10' height='10' fill='white' tint='sun 0.5'/>"
                       "<text name='text' colour='sun' width='9'/>"));
     const auto picture = Make<Picture>(110, 50);
@@ -156,6 +173,7 @@ TEST(ClipPacker, PaletteColoursEverything)
     EXPECT_EQ(picture->Pixel(10, 5) >> 16, 0xFFFEu) << "the gradient begins with the sun";
     EXPECT_LT(picture->Pixel(109, 5) >> 16 & 255, 4u);
     EXPECT_EQ(picture->Pixel(15, 25), 0xFFFFCC00);
+    EXPECT_EQ(picture->Pixel(15, 35), 0xFFFF0000);
     EXPECT_EQ(picture->Pixel(15, 45), 0xFFFFE680);
     EXPECT_EQ(clip->Child<TextField>("text")->Format().colour, 0xFFCC00u);
 }
