@@ -1,16 +1,16 @@
 // Runs the hub without a window from a script, on the simulated clock: one command a line, "#" begins a
 // comment.
 //
-//     wait 2.5                   seconds of the hub's own time
-//     until "text of a log line" 20
-//     tap 512 300                design coordinates
-//     press 512 300 2            finger 2; also move and release, without a number finger 1
+//     wait 2.5                        seconds of the hub's own time
+//     until "text of a log line" 20   a line since the last thing done; 20 seconds at most
+//     tap 512 300                     design coordinates
+//     press 512 300 2                 finger 2; also move and release; without a number finger 1
 //     drag 700 400 200 400 0.4
-//     key back                   also enter, left, f1, a, 7 ...
-//     background 3               leaves the foreground for 3 seconds
-//     shot map                   DIR/map.png
-//     tree map                   DIR/map.txt, the display list
-//     expect btn_next_slot       a visible node of that name or text is on the stage
+//     key back                        also enter, left, f1, a, 7 ...
+//     background 3                    leaves the foreground for 3 seconds
+//     shot map                        DIR/map.png
+//     tree map                        DIR/map.txt: the display list
+//     expect btn_next_slot            a visible node of that name or text is on the stage
 
 #include "hub/Start.h"
 
@@ -40,33 +40,40 @@ namespace
 
 constexpr double BEAT = 1.0 / 60;
 constexpr double TAP = 0.1; // seconds that a finger stays down
+/// Beats from one drawing to the next. Drawing takes most of the time; this is enough to measure it.
+constexpr size_t DRAWING = 6;
 
 volatile std::sig_atomic_t interrupted = 0;
 
-const std::map<std::string, int> KEYS = {
-    {"back", Key::BACK},    {"backspace", Key::BACKSPACE}, {"tab", Key::TAB},
-    {"enter", Key::ENTER},  {"shift", Key::SHIFT},         {"control", Key::CONTROL},
-    {"alt", Key::ALT},      {"space", Key::SPACE},         {"left", Key::LEFT},
-    {"up", Key::UP},        {"right", Key::RIGHT},         {"down", Key::DOWN},
-    {"delete", Key::DELETE}};
+struct KeyStroke
+{
+    int code = 0; // 0 for no key
+    uint32_t character = 0;
+};
 
-/// The code of a key by its name, 0 for none of that name.
-int KeyCode(const std::string& name)
+const std::map<std::string, KeyStroke> KEYS = {{"back", {Key::BACK}},
+                                               {"backspace", {Key::BACKSPACE, 8}},
+                                               {"tab", {Key::TAB, 9}},
+                                               {"enter", {Key::ENTER, 13}},
+                                               {"space", {Key::SPACE, ' '}},
+                                               {"delete", {Key::DELETE}},
+                                               {"shift", {Key::SHIFT}},
+                                               {"control", {Key::CONTROL}},
+                                               {"alt", {Key::ALT}},
+                                               {"left", {Key::LEFT}},
+                                               {"up", {Key::UP}},
+                                               {"right", {Key::RIGHT}},
+                                               {"down", {Key::DOWN}}};
+
+/// A key by its name: one of the list, a letter, a digit, or "f1" to "f12".
+KeyStroke FindKey(const std::string& name)
 {
     if (const auto found = KEYS.find(name); found != KEYS.end())
         return found->second;
     if (name.size() == 1 && std::isalnum(uint8_t(name[0])))
-        return std::toupper(uint8_t(name[0]));
+        return {std::toupper(uint8_t(name[0])), uint32_t(name[0])};
     const double number = name[0] == 'f' ? Numbers::WholeReal(name.substr(1)) : 0;
-    return number >= 1 && number <= 12 ? Key::F1 + int(number) - 1 : 0;
-}
-
-/// Characters as a keyboard without shift makes them.
-uint32_t KeyCharacter(int code)
-{
-    if (code >= Key::LEFT && code <= Key::DOWN)
-        return 0;
-    return code < 128 && code != Key::DELETE ? uint32_t(std::tolower(code)) : 0;
+    return {number >= 1 && number <= 12 ? Key::F1 + int(number) - 1 : 0};
 }
 
 double Percentile(std::vector<double> values, double share)
@@ -140,7 +147,7 @@ void Drive::Beat(double seconds)
         throw Error("interrupted");
     if (application->IsExiting())
         throw Error("the hub has closed itself");
-    application->Beat(seconds);
+    application->Beat(seconds, updates.size() % DRAWING == 0);
     const Application::Cost cost = application->LastCost();
     updates.push_back(cost.update);
     if (cost.draw > 0)
@@ -210,11 +217,11 @@ void Drive::Drag(const Arguments& arguments)
 
 void Drive::PushKey(const Arguments& arguments)
 {
-    const int code = KeyCode(arguments[0]);
+    const KeyStroke key = FindKey(arguments[0]);
     Act();
-    Input::KeyPress(code, KeyCharacter(code));
+    Input::KeyPress(key.code, key.character);
     Beat();
-    Input::KeyRelease(code, KeyCharacter(code));
+    Input::KeyRelease(key.code, key.character);
     if (!application->IsExiting())
         Beat();
 }
@@ -231,7 +238,9 @@ void Drive::LeaveForeground(const Arguments& arguments)
 
 void Drive::Shoot(const Arguments& arguments)
 {
-    Files::Write(Files::Join(out, arguments[0] + ".png"), application->GetScreen().Capture()->EncodePng());
+    Screen& screen = application->GetScreen();
+    screen.Draw(*application->GetStage());
+    Files::Write(Files::Join(out, arguments[0] + ".png"), screen.Capture()->EncodePng());
 }
 
 std::string ClassName(const DisplayObject& object)
@@ -355,7 +364,7 @@ void Check(char kind, const std::string& argument)
             throw Error("\"" + argument + "\" is no finger's number");
         return;
     case 'k':
-        if (argument.empty() || !KeyCode(argument))
+        if (argument.empty() || !FindKey(argument).code)
             throw Error("there is no key \"" + argument + "\"");
         return;
     case 'p':

@@ -84,7 +84,6 @@ struct Application::State
     Cost cost;
     bool in_foreground = true;
     bool exiting = false;
-    bool draws = true;          // this beat
     bool screen_changed = true; // its size, or what the system has kept of it
     bool shows_hand = false;
 };
@@ -164,8 +163,7 @@ void Application::Run()
             continue;
         if (!was_in_foreground)
             pace = Pace(now);
-        state->draws = pace.Start(now);
-        Beat((now - last) / 1000);
+        Beat((now - last) / 1000, pace.Start(now));
         last = now;
     }
     Store::FlushAll();
@@ -206,7 +204,7 @@ void Application::TakeWindowEvent(int event)
     }
 }
 
-void Application::Beat(double seconds)
+void Application::Beat(double seconds, bool draws)
 {
     if (Clock::IsSimulated()) {
         WaitForAnswers();
@@ -224,7 +222,7 @@ void Application::Beat(double seconds)
     DisplayObject::FreeReleased();
 
     state->cost = {Now() - start, 0};
-    if (state->in_foreground && state->draws)
+    if (state->in_foreground && draws)
         Guarded([&] { state->Draw(); });
 }
 

@@ -40,8 +40,9 @@ public:
     /// Beats until `Exit`.
     void Run();
     /// One beat, `seconds` after the last one; `Run` and scripts call it. Under the simulated clock it first
-    /// waits for all loads, decodes and requests under way.
-    void Beat(double seconds);
+    /// waits for all loads, decodes and requests under way. A beat that leaves out its drawing leaves it to
+    /// the next.
+    void Beat(double seconds, bool draws = true);
     /// Saves and ends `Run` after this beat.
     void Exit();
     bool IsExiting() const;

@@ -1,4 +1,6 @@
 #include "runtime/TestApplication.h"
+#include "runtime/base/Random.h"
+#include "runtime/display/Bitmap.h"
 #include "runtime/display/Box.h"
 #include "runtime/display/Clip.h"
 #include "runtime/display/TextField.h"
@@ -58,6 +60,36 @@ struct Witness : Object
     double last_seconds = 0;
 };
 
+/// Hangs up pictures as they come, wherever chance will have them.
+struct Gallery : Object
+{
+    explicit Gallery(const Ref<Stage>& stage)
+        : stage(stage)
+    {
+    }
+    void Hang(const Ref<Picture>& picture)
+    {
+        const Ref<Bitmap> bitmap = Make<Bitmap>(picture);
+        bitmap->SetPosition(Random::Next() * 1000, Random::Next() * 700);
+        stage->Add(bitmap);
+    }
+    Ref<Stage> stage;
+};
+
+/// Small pictures are decoded long before the large ones that were asked for first.
+Bytes RunWithManyAnswers()
+{
+    TestApplication test(512, 384);
+    const Ref<Gallery> gallery = Make<Gallery>(test.stage);
+    for (int side = 800; side > 20; side /= 2)
+        Picture::DecodeLater(Make<Picture>(side, side, 0xFF000000 + unsigned(side) * 12345)->EncodePng(),
+                             {gallery, &Gallery::Hang});
+    test.Beat();
+    EXPECT_EQ(test.stage->Count(), 6);
+    EXPECT_EQ(test.stage->First()->Width(), 800);
+    return test.application->GetScreen().Capture()->EncodePng();
+}
+
 struct ApplicationTest : testing::Test
 {
     TestApplication test;
@@ -102,6 +134,8 @@ TEST_F(ApplicationTest, DrawsOnlyWhatHasChanged)
     test.Beat();
     EXPECT_EQ(test.application->LastCost().draw, 0);
     test.stage->Add(Make<Box>(10, 10));
+    test.application->Beat(1.0 / 60, false);
+    EXPECT_EQ(test.application->LastCost().draw, 0);
     test.Beat();
     EXPECT_GT(test.application->LastCost().draw, 0);
 }
@@ -191,4 +225,9 @@ TEST_F(ApplicationTest, TheBackKeyEndsTheProgramUnlessSomebodyTakesIt)
     EXPECT_EQ(witness->Heard(), "exit frame ");
     Store::Reset();
     EXPECT_EQ(Store::Open("global")->Get("coins").Whole(), 8);
+}
+
+TEST(Simulation, TwoRunsAreTheSame)
+{
+    EXPECT_EQ(RunWithManyAnswers(), RunWithManyAnswers());
 }
