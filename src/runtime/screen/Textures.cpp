@@ -43,17 +43,23 @@ std::vector<uint32_t> Read(const Picture& picture, const Area& part, int halving
     return pixels;
 }
 
-/// A part of the pixels; where it reaches beyond them, the outermost ones go on.
-std::vector<uint32_t> Extend(const std::vector<uint32_t>& pixels, int width, int height, const Area& part)
+Area WithBorder(const Area& area)
 {
-    std::vector<uint32_t> extended;
-    extended.reserve(size_t(part.width) * part.height);
-    for (int y = part.y; y < part.Bottom(); y++) {
+    return {area.x - 1, area.y - 1, area.width + 2, area.height + 2};
+}
+
+/// The same with one more pixel on every side, where the outermost ones go on.
+std::vector<uint32_t> AddBorder(const std::vector<uint32_t>& pixels, int width, int height)
+{
+    std::vector<uint32_t> bordered;
+    bordered.reserve(size_t(width + 2) * (height + 2));
+    for (int y = -1; y <= height; y++) {
         const uint32_t* row = &pixels[size_t(std::clamp(y, 0, height - 1)) * width];
-        for (int x = part.x; x < part.Right(); x++)
-            extended.push_back(row[std::clamp(x, 0, width - 1)]);
+        bordered.push_back(row[0]);
+        bordered.insert(bordered.end(), row, row + width);
+        bordered.push_back(row[width - 1]);
     }
-    return extended;
+    return bordered;
 }
 
 } // namespace
@@ -75,6 +81,7 @@ struct Textures::Copy : Picture::Copies
 
     std::weak_ptr<Textures> owner; // none any more once the context has gone
     std::vector<Placed> placed;
+    bool is_alone = false; // never on a sheet
 };
 
 Textures::Textures()
@@ -98,7 +105,7 @@ const Placed& Textures::Get(Picture& picture, int halvings)
     for (const Placed& placed : copy->placed)
         if (placed.halvings == halvings)
             return placed;
-    copy->placed.push_back(Place(picture, halvings));
+    copy->placed.push_back(Place(picture, halvings, copy->is_alone));
     return copy->placed.back();
 }
 
@@ -106,20 +113,26 @@ void Textures::Update(Picture& picture, Copy& copy)
 {
     const Area changed = Area::Around(picture.changed);
     picture.changed = {};
-    const bool is_kept = copy.placed.size() == 1 && copy.placed[0].halvings == 0;
-    if (!is_kept)
-        return copy.Release(); // halved copies are made anew when they are needed
-    Placed& placed = copy.placed[0];
-    const bool is_whole = changed.width == placed.area.width && changed.height == placed.area.height;
-    placed.opaque = Upload(picture, placed, changed) && (placed.opaque || is_whole);
+    // A picture that changes may change in every frame. Many a GPU then copies all of its texture, so that
+    // must not be a sheet.
+    if (std::any_of(copy.placed.begin(), copy.placed.end(),
+                    [](const Placed& placed) { return placed.texture->room; }))
+        copy.Release();
+    copy.is_alone = true;
+    for (Placed& placed : copy.placed) {
+        const bool is_whole = placed.halvings > 0 ||
+                              (changed.width == placed.area.width && changed.height == placed.area.height);
+        const bool opaque = Upload(picture, placed, is_whole ? placed.area : changed);
+        placed.opaque = opaque && (placed.opaque || is_whole);
+    }
 }
 
-Placed Textures::Place(const Picture& picture, int halvings)
+Placed Textures::Place(const Picture& picture, int halvings, bool is_alone)
 {
     Placed placed;
     placed.halvings = halvings;
     placed.area = {0, 0, Halved(picture.Width(), halvings), Halved(picture.Height(), halvings)};
-    if (std::max(placed.area.width, placed.area.height) <= MAX_SIDE_ON_SHEET)
+    if (!is_alone && std::max(placed.area.width, placed.area.height) <= MAX_SIDE_ON_SHEET)
         PlaceOnSheet(placed);
     else
         placed.texture = &NewTexture(placed.area.width, placed.area.height);
@@ -153,16 +166,12 @@ bool Textures::Upload(const Picture& picture, const Placed& placed, const Area& 
 {
     bool opaque;
     std::vector<uint32_t> pixels = Read(picture, part, placed.halvings, opaque);
-    Area area = part.Moved(placed.area.x, placed.area.y);
     if (placed.texture->room) {
-        // Filtering reads one pixel beyond the picture, where its own edge has to go on.
-        const int left = part.x == 0, right = part.Right() == placed.area.width;
-        const int top = part.y == 0, bottom = part.Bottom() == placed.area.height;
-        const Area extended = {-left, -top, part.width + left + right, part.height + top + bottom};
-        pixels = Extend(pixels, part.width, part.height, extended);
-        area = extended.Moved(area.x, area.y);
+        pixels = AddBorder(pixels, part.width, part.height); // filtering reads one pixel beyond the picture
+        Send(*placed.texture, WithBorder(placed.area), pixels);
+    } else {
+        Send(*placed.texture, part, pixels);
     }
-    Send(*placed.texture, area, pixels);
     return opaque;
 }
 
@@ -186,10 +195,11 @@ void Textures::FreeReleased()
     for (const Placed& placed : released) {
         Texture& texture = *placed.texture;
         if (texture.room) {
-            const Area& area = placed.area;
-            texture.room->Give({area.x - 1, area.y - 1, area.width + 2, area.height + 2});
-            if (!texture.room->IsEmpty())
-                continue;
+            texture.room->Give(WithBorder(placed.area));
+            const auto sheets = std::count_if(textures.begin(), textures.end(),
+                                              [](const auto& other) { return other->room.has_value(); });
+            if (!texture.room->IsEmpty() || sheets == 1)
+                continue; // the last sheet is needed again at once
         }
         glDeleteTextures(1, &texture.name);
         textures.erase(std::find_if(textures.begin(), textures.end(),

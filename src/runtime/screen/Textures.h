@@ -23,8 +23,10 @@ struct Placed
     /// A place of the picture, in its own pixels, as one of the texture from 0 to 1.
     Point Find(Point pixel) const
     {
+        constexpr double ROUNDING = 0.5 / 256; // where it falls between pixels, a GPU cuts it to 1/256
         const double scale = 1.0 / (1 << halvings);
-        return {(area.x + pixel.x * scale) / texture->width, (area.y + pixel.y * scale) / texture->height};
+        return {(area.x + pixel.x * scale + ROUNDING) / texture->width,
+                (area.y + pixel.y * scale + ROUNDING) / texture->height};
     }
 };
 
@@ -43,9 +45,10 @@ private:
     struct Copy;
 
     void Update(Picture& picture, Copy& copy);
-    Placed Place(const Picture& picture, int halvings);
+    Placed Place(const Picture& picture, int halvings, bool is_alone);
     void PlaceOnSheet(Placed& placed);
-    /// Sends a part of the picture, or of its halved copy. True when all of it is opaque.
+    /// Sends a part of the picture, or of its halved copy; all of it to a sheet. True when the part is
+    /// opaque.
     bool Upload(const Picture& picture, const Placed& placed, const Area& part);
     void Send(const Texture& texture, const Area& area, std::vector<uint32_t>& pixels) const;
     Texture& NewTexture(int width, int height);
