@@ -67,14 +67,15 @@ void Frame::Add(const Brush& brush, const Corner* added, int count, const Area& 
     Sketch& sketch = sketches.back();
     const Narrowed& opening = openings.back();
     sketch.is_box = sketch.batches.empty() && fills_it;
-    sketch.touched = Around(sketch.touched, touched.Intersection(opening.area));
+    const Area seen = touched.Intersection(opening.area);
+    const int pixels = seen.width * seen.height;
+    sketch.touched = Around(sketch.touched, seen);
     if (opening.mask >= 0)
         sketch.depth = std::max(sketch.depth, masks[opening.mask].sheet->depth);
 
     const bool needs_clip = !Holds(opening.area, touched);
     const int first = int(corners.size());
     corners.insert(corners.end(), added, added + count);
-    const int pixels = touched.width * touched.height;
     if (!sketch.batches.empty()) {
         Batch& last = sketch.batches.back();
         const bool is_clipped_alike =

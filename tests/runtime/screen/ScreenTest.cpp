@@ -67,7 +67,8 @@ void Pictures(Stage& stage)
     Put(stage, ball, 800, 20)->SetScale(0.12, 0.4);
     Put(stage, ball, 20, 250)->SetAlpha(0.4);
     Put(stage, Ball(20), 200, 250)->SetScale(8);
-    Put(stage, ball, -100, 650); // in the border and beyond
+    Put(stage, ball, -100, 650);                                   // in the border and beyond
+    Put(stage, Meadow(2, 2), -60 - 4e6, 300 - 4e6)->SetScale(2e6); // only its last corner is seen
     const Ref<Bitmap> rough = Make<Bitmap>(Ball(12), false);
     rough->SetMatrix({14, 2, -3, 12, 420, 260});
     stage.Add(rough);
