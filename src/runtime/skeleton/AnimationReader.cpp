@@ -43,22 +43,28 @@ public:
     double To(double angle, int next_turns)
     {
         if (!is_first) {
-            double way = std::remainder(angle - last, 2 * PI);
+            double way = angle - last;
             if (turns > 0)
-                way += (way < 0 ? 2 * PI : 0) + 2 * PI * (turns - 1);
-            if (turns < 0)
-                way += (way > 0 ? -2 * PI : 0) + 2 * PI * (turns + 1);
-            angle = last + way;
+                way += 2 * PI * (way < 0 ? turns : turns - 1);
+            else if (turns < 0)
+                way += 2 * PI * (way > 0 ? turns : turns + 1);
+            else
+                way = std::remainder(way, 2 * PI);
+            turned += way;
+        } else {
+            turned = angle;
         }
         is_first = false;
+        last = angle;
         turns = std::clamp(next_turns, -MOST, MOST);
-        return last = angle;
+        return turned;
     }
 
 private:
     static constexpr int MOST = 100;
     bool is_first = true;
-    double last = 0;
+    double last = 0;   // as written
+    double turned = 0; // all turns together
     int turns = 0;
 };
 

@@ -12,7 +12,7 @@ namespace Runtime
 class Armature;
 
 /// The armatures of a skeleton document and the texture sheet that they are drawn from, read once for any
-/// number of armatures.
+/// number of armatures. It reads versions 4 and 5 of the form; surfaces, paths and blend modes are left out.
 ///
 ///     const auto skeleton = Make<Skeleton>(skeleton_json, atlas_json, sheet);
 ///     const auto bunny = skeleton->Build();

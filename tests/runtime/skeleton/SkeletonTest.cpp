@@ -146,6 +146,12 @@ TEST(Skeleton, Poses)
          "{'duration':0,'rotate':90}]}]",
          {0, 0},
          {-10 * std::sqrt(0.5), -10 * std::sqrt(0.5)}},
+        {"a whole turn and back",
+         "{'name':'hand'}",
+         "'bone':[{'name':'hand','rotateFrame':[{'duration':2,'clockwise':1},{'duration':6,'rotate':360,"
+         "'tweenEasing':0,'clockwise':-1},{'duration':0,'rotate':0}]}]",
+         {0, 0},
+         {-10, 0}},
         {"no tween without an easing",
          "{'name':'hand'}",
          "'bone':[{'name':'hand','translateFrame':[{'duration':10,'tweenEasing':null,'x':1},"
