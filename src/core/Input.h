@@ -1,0 +1,72 @@
+#pragma once
+
+#include "runtime/display/Stage.h"
+
+#include <map>
+#include <vector>
+
+namespace Runtime
+{
+struct MouseEvent;
+struct KeyEvent;
+} // namespace Runtime
+
+namespace Velm
+{
+
+/// What keys and the pointer have done since the last frame, to be read at any time within one. `Update` ends
+/// the frame.
+class Input
+{
+public:
+    enum
+    {
+        STAT_RELEASED,
+        STAT_RELEASING, // this frame
+        STAT_CLICKING,  // this frame, and again whenever a held key repeats
+        STAT_CLICKED    // held
+    };
+    static constexpr int MOUSE_MIDDLE_BUTTON = 65536; // among the keys
+
+    static void Init(const Runtime::Ref<Runtime::Stage>& stage);
+    static void Destroy();
+    static void Update();
+
+    static int GetKey(int code); // its state; released for one never seen
+    static void ResetKeyboardInput();
+
+    static inline bool clicked = false;             // some key
+    static inline bool clicked_back = false;        // the device's back key
+    static inline bool override_back_button = true; // the hub takes the back key for itself
+    static inline Runtime::Point mouse_pos;         // on the stage
+    static inline Runtime::Point mouse_diff;        // its movement
+    static inline bool mouse_clicked = false;
+    static inline bool mouse_released = false;
+    static inline bool mouse_moved = false;
+    static inline int mouse_wheel = 0; // notches, up is positive
+
+    /// Hears every key: its character, and true for a press.
+    using KBCallback = Runtime::Callback<int, bool>;
+    static void AddKBCallback(const KBCallback& callback);
+    static void RemoveKBCallback(const KBCallback& callback);
+
+private:
+    static void KBEvent(Runtime::KeyEvent& event, bool is_press);
+    static void OnKeyPress(Runtime::KeyEvent& event);
+    static void OnKeyRelease(Runtime::KeyEvent& event);
+    static void OnMiddlePress(Runtime::MouseEvent& event);
+    static void OnMiddleRelease(Runtime::MouseEvent& event);
+    static void OnMove(Runtime::PointerEvent& event);
+    static void OnPress(Runtime::PointerEvent& event);
+    static void OnRelease(Runtime::PointerEvent& event);
+    static void OnWheel(Runtime::PointerEvent& event);
+    static void MouseAt(Runtime::Point position);
+
+    static inline std::map<int, int> keys;
+    static inline std::vector<KBCallback> kb_callbacks;
+    static inline Runtime::Point mouse_pos_last;
+    static inline Runtime::Weak<Runtime::Stage> stage;
+    static inline bool initialized = false;
+};
+
+} // namespace Velm

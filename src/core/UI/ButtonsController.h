@@ -1,0 +1,22 @@
+#pragma once
+
+#include "core/UI/Button.h"
+
+#include <vector>
+
+namespace Velm
+{
+
+/// The buttons that spring now. The hub updates them once a frame, after the current window.
+class ButtonsController
+{
+public:
+    static void Init();
+    static void ActivateButton(const Runtime::Ref<Button>& button);
+    static void Update(double dt);
+
+    static inline std::vector<Runtime::Ref<Button>> active_buttons;
+    static inline bool initialized = false;
+};
+
+} // namespace Velm

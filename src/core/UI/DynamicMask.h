@@ -1,0 +1,23 @@
+#pragma once
+
+#include "runtime/display/Clip.h"
+
+namespace Velm
+{
+
+/// Four strips that cover what lies beyond the visible part of the design, on screens of another shape.
+class DynamicMask : public Runtime::Clip
+{
+public:
+    explicit DynamicMask(const Runtime::Symbol& art);
+
+    void Resize(); // after the screen has been measured
+
+    // Their origins are their middles.
+    const Runtime::Ref<Runtime::DisplayObject> left_side;
+    const Runtime::Ref<Runtime::DisplayObject> right_side;
+    const Runtime::Ref<Runtime::DisplayObject> top_side;
+    const Runtime::Ref<Runtime::DisplayObject> bottom_side;
+};
+
+} // namespace Velm
