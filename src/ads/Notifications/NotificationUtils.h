@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+
+namespace Velm::Kivoro
+{
+
+/// The kinds of notifications by keyword and by the id under which the device keeps them.
+class NotificationUtils
+{
+public:
+    static constexpr const char* KEYWORD_NOT_DEFINED = "not_defined";
+    static constexpr const char* KEYWORD_INACTIVE_24 = "inactive_24_hours";
+    static constexpr const char* KEYWORD_APP_UPDATE = "app_update";       // a day after the player left
+    static constexpr const char* KEYWORD_QUIBBO_WEEKLY = "quibbo_weekly"; // when new games come
+
+    static int GetIdByKeyword(const std::string& keyword); // 0 for an unknown one
+    static std::string GetKeywordByID(int id);             // "" for an unknown one
+};
+
+} // namespace Velm::Kivoro
