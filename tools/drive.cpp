@@ -1,17 +1,3 @@
-// Runs the hub without a window from a script, on the simulated clock: one command a line, "#" begins a
-// comment.
-//
-//     wait 2.5                        seconds of the hub's own time
-//     until "text of a log line" 20   a line since the last thing done; 20 seconds at most
-//     tap 512 300                     design coordinates
-//     press 512 300 2                 finger 2; also move and release; without a number finger 1
-//     drag 700 400 200 400 0.4
-//     key back                        also enter, left, f1, a, 7 ...
-//     background 3                    leaves the foreground for 3 seconds
-//     shot map                        DIR/map.png
-//     tree map                        DIR/map.txt: the display list
-//     expect btn_next_slot            a visible node of that name or text is on the stage
-
 #include "hub/Start.h"
 
 #include "runtime/base/Numbers.h"
@@ -37,6 +23,22 @@ using namespace Runtime;
 
 namespace
 {
+
+constexpr const char* USAGE = R"(./drive SCRIPT [--out DIR] [--size WxH] [--home DIR]
+
+Runs the hub without a window, on the simulated clock. A script has one command a line; # begins a comment.
+
+    wait 2.5                        seconds of the hub's own time
+    until "text of a log line" 20   a line since the last thing done; 20 seconds at most
+    tap 512 300                     design coordinates
+    press 512 300 2                 finger 2; also move and release; without a number finger 1
+    drag 700 400 200 400 0.4
+    key back                        also enter, left, f1, a, 7 ...
+    background 3                    leaves the foreground for 3 seconds
+    shot map                        DIR/map.png
+    tree map                        DIR/map.txt: the display list
+    expect btn_next_slot            a visible node of that name or text is on the stage
+)";
 
 constexpr double BEAT = 1.0 / 60;
 constexpr double TAP = 0.1; // seconds that a finger stays down
@@ -480,8 +482,10 @@ int main(int argc, char** argv)
     setenv("LC_ALL", "C.UTF-8", 1); // the same pictures whoever runs it
     try {
         const Velm::CommandLine line(argc, argv, {"--out", "--size", "--home"});
-        if (line.arguments.size() != 1)
-            throw Error("usage: ./drive SCRIPT [--out DIR] [--size WxH] [--home DIR]");
+        if (line.arguments.size() != 1) {
+            std::fputs(USAGE, stderr);
+            return 1;
+        }
         const std::vector<Step> steps = ReadScript(line.arguments[0]);
 
         std::optional<TemporaryFolder> fresh_home;
