@@ -105,13 +105,11 @@ Ref<Picture> Draw(const Ref<Clip>& clip, const std::map<int, std::string>& frame
     const int columns = std::min(COLUMNS, int(frames.size())),
               rows = (int(frames.size()) + columns - 1) / columns;
     const auto sheet = Make<Picture>(columns * (CELL + MARGIN), rows * (CELL + MARGIN), GROUND);
-    int cell = 0;
-    clip->GoToAndStop(1);
+    int cell = 0, beat = 1;
     for (const auto& [frame, title] : frames) {
-        while (clip->CurrentFrame() < frame) { // what lies inside plays along
-            clip->NextFrame();
+        clip->GoToAndStop(frame);
+        for (; beat < frame; beat++) // what lies inside plays along
             Clip::AdvanceAll();
-        }
         const Point corner = {cell % columns * double(CELL + MARGIN), cell / columns * double(CELL + MARGIN)};
         cell++;
         Matrix matrix;

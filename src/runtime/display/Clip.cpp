@@ -14,11 +14,12 @@ namespace
 {
 
 /// Clips with more than one frame that play. Those that have stopped or gone leave at the end of a beat.
-std::vector<Clip*> moving_clips;
+/// Never destroyed: the last ones go when the program ends.
+std::vector<Clip*>& moving_clips = *new std::vector<Clip*>;
 
-/// Clips that have arrived in this beat at frames with code of their own.
-std::vector<std::pair<Ref<Clip>, int>> arrivals;
 bool all_move = false;
+/// Clips that have arrived, while all moved on, at frames with code of their own.
+std::vector<std::pair<Ref<Clip>, int>> arrivals;
 
 } // namespace
 
@@ -193,7 +194,7 @@ void Clip::AdvanceAll()
     moving_clips.erase(std::remove(moving_clips.begin(), moving_clips.end(), nullptr), moving_clips.end());
 }
 
-/// Does what the frame tells the clip to do, and the frame on which that leaves it.
+/// Goes to a frame and does what it says, which may send the clip on to another.
 void Clip::Settle(int target)
 {
     frame = target;

@@ -78,7 +78,10 @@ std::shared_ptr<const Timeline> TimelineReader::Read(const std::string& symbol_n
 
     if (!symbol_name.empty())
         CheckAttributes(xml, {{"name", "class", "frames"}});
-    timeline->frames = FrameAt(xml, "frames", 1);
+    has_length = xml.HasAttribute("frames");
+    timeline->frames = has_length ? FrameAt(xml.Attribute("frames")) : 1;
+    if (timeline->frames == 0)
+        Fail("frames=\"" + xml.Attribute("frames") + "\" is no number");
     ReadFrames();
     ReadContents(xml, {});
     JoinMasks();
@@ -133,7 +136,9 @@ void TimelineReader::ReadFrames()
         const int frame = FrameAt(element, "at", next);
         if (frame < next)
             Fail("frame " + std::to_string(frame) + " stands after frame " + std::to_string(next - 1));
-        timeline->frames = std::max(timeline->frames, frame);
+        Reach(frame);
+        if (frame > timeline->frames)
+            Fail("frame " + std::to_string(frame) + " stands after the last");
         frame_starts.push_back(frame);
         if (const std::string label = element.Attribute("label"); !label.empty()) {
             timeline->labels.push_back({label, frame});
@@ -175,6 +180,13 @@ void TimelineReader::CheckJumps() const
     }
 }
 
+/// A clip is as long as its last frame or key, unless it says its length itself.
+void TimelineReader::Reach(int frame)
+{
+    if (!has_length)
+        timeline->frames = std::max(timeline->frames, frame);
+}
+
 /// "12", a label, or "anim_in+8".
 int TimelineReader::FrameAt(const std::string& text) const
 {
@@ -207,7 +219,7 @@ int TimelineReader::FrameAt(const Xml& element, const std::string& attribute, in
     const int frame = FrameAt(text);
     if (frame == 0)
         Fail("there is no label " + text);
-    timeline->frames = std::max(timeline->frames, frame);
+    Reach(frame);
     return frame;
 }
 
@@ -267,7 +279,7 @@ std::vector<KeyFrame> TimelineReader::ReadKeys(const Xml& parent, const Placing&
         key.ease = ease->second;
         key.placing = ReadPlacing(element, rest);
         keys.push_back(key);
-        timeline->frames = std::max(timeline->frames, key.frame);
+        Reach(key.frame);
     }
     if (keys.size() == 1)
         Fail("one key alone moves nothing");

@@ -38,6 +38,7 @@ private:
     void ReadFrames();
     void ReadActions(const Xml& element, int frame);
     void CheckJumps() const;
+    void Reach(int frame);
     int FrameAt(const std::string& text) const; // 0 for an unknown label
     int FrameAt(const Xml& element, const std::string& attribute, int fallback);
 
@@ -59,6 +60,7 @@ private:
     const std::string home;
 
     std::shared_ptr<Timeline> timeline = std::make_shared<Timeline>();
+    bool has_length = false;
     std::map<std::string, int, std::less<>> label_frames;
     std::vector<int> frame_starts; // of the <frame> elements
     struct Named

@@ -97,6 +97,7 @@ TEST(ClipReader, ErrorsNameTheClip)
         {InClip("<frame at='1000000'/>"), "Hat: there is no frame 1000000"},
         {InClip("<frame at='0'/>"), "Hat: there is no frame 0"},
         {InClip("<frame at='3'/><frame at='3'/>"), "Hat: frame 3 stands after frame 3"},
+        {"<clip name='Hat' frames='2'><frame at='3'/></clip>", "Hat: frame 3 stands after the last"},
         {InClip("<frame go='2'/><frame go='1'/>"), "Hat: frame 1 sends the clip round in a circle"},
         {InClip("<frame do='dance'/>"), "Hat: no frame can do \"dance\""},
         {InClip("<clip name='a'><key/><key at='5' ease='wobble'/></clip>"), "Hat: there is no ease wobble"},

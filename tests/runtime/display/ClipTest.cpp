@@ -216,6 +216,16 @@ TEST(Clip, TweensUntilCodeWrites)
     EXPECT_DOUBLE_EQ(b->X(), 57);
 }
 
+TEST(Clip, TurnsWithoutAHitch)
+{
+    const auto wheel = New("<clip frames='4'><clip><key/><key at='5' rotation='360'/></clip></clip>");
+    const auto turned = wheel->First().As<Clip>()->First();
+    for (const double degrees : {0, 90, 180, -90, 0, 90}) {
+        EXPECT_DOUBLE_EQ(turned->Rotation(), degrees);
+        Beat();
+    }
+}
+
 TEST(Clip, GroupMovesAsOneAndLeavesItsChildrenTheirPlaces)
 {
     const auto clip = New("<group x='100' y='0'><key scale='0.5' alpha='0'/><key at='11'/>"
