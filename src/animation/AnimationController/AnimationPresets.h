@@ -1,0 +1,67 @@
+#pragma once
+
+#include "runtime/base/Geometry.h"
+#include "runtime/base/Ref.h"
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+namespace Velm::Kivoro
+{
+
+class SettingData;
+
+/// One ready-made animation: where it may be used, a kind and some of its parameters as settings have them.
+class AnimationPresetData
+{
+public:
+    using Data = std::vector<std::pair<std::string_view, std::string_view>>;
+
+    /// Without data it is an animation that its own name describes, and holds every parameter without a
+    /// value.
+    explicit AnimationPresetData(int type = 0, std::optional<Data> data = {});
+
+    size_t DataLength() const;
+    bool HasData() const { return DataLength() > 0; }
+    bool KeyExists(std::string_view key) const;
+    std::optional<std::string> GetValue(std::string_view key) const; // none also for one without a value
+    bool GetBoolValue(std::string_view key) const;                   // any text is true
+    double GetNumberValue(std::string_view key) const;               // -1 without one
+    std::optional<Runtime::Point> GetPointValue(std::string_view key) const;
+
+    int type;
+
+private:
+    std::optional<Data> data;
+};
+
+/// The animations that authors pick by name.
+class AnimationPresets
+{
+public:
+    enum Type // where they may be used; several together
+    {
+        TYPE_APPEAR = 1,
+        TYPE_DISAPPEAR = 2,
+        TYPE_IDLE = 4,
+        TYPE_CLICK = 8,
+        TYPE_INTERACTIVE = 16,
+        TYPE_CORRECT_ACTION = 32,
+        TYPE_WRONG_ACTION = 64
+    };
+
+    static const AnimationPresetData* GetPreset(std::string_view name); // none for an unknown one
+    static bool PresetExists(std::string_view name) { return GetPreset(name); }
+    static std::optional<std::string> GetPresetValue(std::string_view name, std::string_view key);
+    static int GetType(std::string_view name); // 0 for an unknown one
+    static bool AllowedIn(std::string_view name, int types) { return GetType(name) & types; }
+    static std::vector<std::string> GetKeywordsFor(int types);
+    static std::vector<const AnimationPresetData*> GetPresetsFor(int types);
+    /// An animation setting of that field, as the builder makes it.
+    static Runtime::Ref<SettingData> PresetAsSetting(const std::string& name, const std::string& field);
+};
+
+} // namespace Velm::Kivoro

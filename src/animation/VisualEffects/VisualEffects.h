@@ -1,0 +1,96 @@
+#pragma once
+
+#include "animation/VisualEffects/ParticleSystem.h"
+
+#include "runtime/display/Clip.h"
+
+#include <array>
+#include <map>
+
+namespace Velm
+{
+class InputPoint;
+}
+
+namespace Velm::Kivoro
+{
+
+class SettingData;
+
+/// Plays the effects of one owner, whose child it is: particles and clips just above the owner, or a shake of
+/// the scene.
+///
+///     effects = Make<VisualEffects>();
+///     effects->effects_enabled = true;
+///     Add(effects);
+///     ...
+///     effects->PlayEffect(settings->Get(SettingDataList::EFF_ON_CLICK), touch);
+///     effects->Update(dt); // every frame
+///
+/// An effect may be played on every frame: it feeds the particles that are there.
+class VisualEffects : public Runtime::Container
+{
+public:
+    static constexpr const char* EFFECT_NONE = "none";
+    static constexpr const char* EFFECT_EXPLODE = "explode";
+    static constexpr const char* EFFECT_SPARKLE = "sparkle";
+    static constexpr const char* EFFECT_BUBBLE = "bubble";
+    static constexpr const char* EFFECT_FIREWORKS = "fireworks";
+    static constexpr const char* EFFECT_BURST = "burst";
+    static constexpr const char* EFFECT_CORRECT = "correct";
+    static constexpr const char* EFFECT_WRONG = "wrong";
+    static constexpr const char* EFFECT_SMOKE = "smoke";
+    static constexpr const char* EFFECT_ROCKET = "spray";
+    static constexpr const char* EFFECT_RAIN = "watter";
+    static constexpr const char* EFFECT_SNOW = "snow";
+    static constexpr const char* EFFECT_STREAM = "stream";
+    static constexpr const char* EFFECT_SHAKE = "shake";
+
+    /// One burst for each play, and those that go on while they are played.
+    static constexpr std::array<std::string_view, 7> EFFECTS_MONO = {
+        EFFECT_NONE,    EFFECT_EXPLODE, EFFECT_SPARKLE, EFFECT_FIREWORKS,
+        EFFECT_CORRECT, EFFECT_WRONG,   EFFECT_SHAKE};
+    static constexpr std::array<std::string_view, 8> EFFECTS_MULTIPLE = {
+        EFFECT_NONE,   EFFECT_BUBBLE, EFFECT_BURST, EFFECT_SMOKE,
+        EFFECT_ROCKET, EFFECT_RAIN,   EFFECT_SNOW,  EFFECT_STREAM};
+
+    VisualEffects();
+
+    /// Plays the effect that a setting describes, at its anchor or at a touch.
+    void PlayEffect(const Runtime::Ref<SettingData>& setting, const Runtime::Ref<InputPoint>& touch = nullptr,
+                    bool preview = false);
+    /// Reads a setting without playing it.
+    void GetValuesFromSettings(const Runtime::Ref<SettingData>& setting);
+    /// Shakes an object up and down for 13 frames, unless one is being shaken.
+    void ShakeScreen(const Runtime::Ref<Runtime::DisplayObject>& object);
+    void Update(double dt);
+
+    /// Takes along what it shows when the owner has moved into another container.
+    void AssignNewContainer();
+    /// Whoever removes the owner goes on updating these until each is completed, and then destroys it.
+    const std::vector<Runtime::Ref<ParticleSystem>>& GetParticleSystems() const { return particle_systems; }
+
+    bool effects_enabled = false;
+    std::string keyword = EFFECT_NONE; // of the effect read last
+    Runtime::Point pos;                // its anchor, in the owner's coordinates
+    Runtime::Point size;               // of the box over which it starts
+    Runtime::Point dir;                // pixels a frame
+    ParticleData eff_data = {0, 0, 0};
+    bool randomise_color = false;
+    Runtime::Ref<Resource> effect_res; // what its particles show
+
+    Runtime::Point final_local_pos; // where the next effect starts, when the owner has chosen that itself
+    bool play_anim_on_top = false;  // ... which it tells with this, for one play
+
+    std::vector<Runtime::Ref<ParticleSystem>> particle_systems;
+    Runtime::Ref<Runtime::Clip> correctAni; // once they were played
+    Runtime::Ref<Runtime::Clip> wrongAni;
+
+protected:
+    ~VisualEffects() override;
+
+private:
+    static inline bool preview_mode = false;
+};
+
+} // namespace Velm::Kivoro
