@@ -15,13 +15,13 @@ namespace Kivoro
 class AppData;
 }
 
-/// Turns an error caught anywhere into the run's one crash report.
+/// Turns an error caught anywhere into the run's one crash report, with the title of the branch in play.
 class CrashReporter
 {
 public:
     static void Init(const std::string& default_title = "-"); // names reports while no branch is current
 
-    static void Report(const Runtime::Error& error, const Runtime::Ref<Kivoro::AppData>& app = nullptr);
+    static void Report(const Runtime::Error& error, const Kivoro::AppData* app = nullptr);
     static void Report(const std::exception& error);
 
     /// Runs a step and reports the error that ends it. False when there was one.

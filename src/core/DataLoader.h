@@ -3,14 +3,10 @@
 #include "runtime/base/Signal.h"
 #include "runtime/data/Xml.h"
 #include "runtime/files/Files.h"
+#include "runtime/net/Request.h"
 
 #include <optional>
 #include <string>
-
-namespace Runtime
-{
-class Request;
-}
 
 namespace Velm
 {
@@ -60,16 +56,14 @@ protected:
     ~DataLoader() override;
 
 private:
+    struct Attempt;
+
     std::string AddressOf(const std::string& url) const;
     void LoadRequest();
-    void OnStatus(Runtime::Request& answer);
-    void OnProgress(Runtime::Request& answer);
-    void OnComplete(Runtime::Request& answer);
-    void OnError(Runtime::Request& answer);
-    void Finish();
+    void TakeAnswer(const Runtime::Request& answer);
+    void TakeFailure();
 
     Runtime::Ref<Runtime::Request> request;
-    Runtime::Ref<Runtime::Object> caller; // held until the request has ended
 };
 
 } // namespace Velm

@@ -37,9 +37,9 @@ private:
     struct Attempt;
 
     void Try(const std::string& address);
-    void Ended(const Attempt& attempt, const Runtime::Ref<Runtime::Picture>& picture);
+    void Take(const Runtime::Ref<Runtime::Picture>& picture, const std::string& address);
 
-    Runtime::Ref<Attempt> attempt; // the one under way
+    Runtime::Weak<Attempt> attempt; // the one under way
     int repeat_count = 0;
 };
 

@@ -1,8 +1,15 @@
 #include "hub/Start.h"
 
+#include "core/CrashReporter.h"
+#include "core/Data.h"
+#include "core/ErrorLog.h"
+#include "core/MakerSettings.h"
+#include "core/SavedData.h"
+
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Text.h"
 #include "runtime/device/Device.h"
+#include "runtime/display/Stage.h"
 #include "runtime/files/Files.h"
 
 #include <cstdlib>
@@ -75,8 +82,14 @@ Runtime::ApplicationSettings HubSettings(const CommandLine& line)
     return settings;
 }
 
-void StartHub(Runtime::Application&)
+void StartHub(Runtime::Application& application)
 {
+    ErrorLog::HearRuntime();
+    MakerSettings::Load();
+    CrashReporter::Init("Quibbo");
+    ErrorLog::Init(application.GetStage());
+    SavedData::InitGlobal();
+    Data::Initialize();
     // The hub's document class goes onto the stage here.
 }
 

@@ -13,6 +13,7 @@ namespace
 
 ErrorHook error_hook;
 LogHook log_hook;
+LogHook log_listener;
 
 std::string Readable(const std::string& symbol)
 {
@@ -95,9 +96,16 @@ void SetLogHook(LogHook hook)
     log_hook = std::move(hook);
 }
 
+void SetLogListener(LogHook listener)
+{
+    log_listener = std::move(listener);
+}
+
 void Log(std::string_view line) noexcept
 {
     try {
+        if (log_listener)
+            log_listener(line);
         if (log_hook) {
             log_hook(line);
             return;

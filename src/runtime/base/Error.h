@@ -59,5 +59,7 @@ bool Guarded(Step&& step) noexcept
 using LogHook = std::function<void(std::string_view line)>;
 void SetLogHook(LogHook hook);
 void Log(std::string_view line) noexcept;
+/// Hears every line as well, wherever the lines go. One listener for the whole program.
+void SetLogListener(LogHook listener);
 
 } // namespace Runtime

@@ -1,0 +1,29 @@
+#include "core/CrashReporterDialog.h"
+
+namespace Velm
+{
+
+using namespace Runtime;
+
+namespace
+{
+const ClipClass<CrashReporterDialog> REGISTERED("Velm.CrashReporterDialog");
+}
+
+CrashReporterDialog::CrashReporterDialog(const Symbol& art)
+    : Clip(art)
+    , btn_close(Child<Clip>("btn_close"))
+    , title(Child<TextField>("title"))
+    , msg(Child<TextField>("msg"))
+{
+    SetVisible(false);
+}
+
+void CrashReporterDialog::ShowCrashDialog(const std::string& crash_title, const std::string& message)
+{
+    title->SetText("BUG! SHOW TO PROGRAMMERS ASAP!\n" + crash_title);
+    msg->SetText(message);
+    SetVisible(true);
+}
+
+} // namespace Velm

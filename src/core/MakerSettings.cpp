@@ -1,0 +1,97 @@
+#include "core/MakerSettings.h"
+
+#include "core/Config.h"
+#include "core/ErrorLog.h"
+#include "core/QuibboConfig.h"
+
+#include "runtime/data/Xml.h"
+#include "runtime/files/Files.h"
+
+namespace Velm
+{
+
+using Runtime::Xml;
+namespace Files = Runtime::Files;
+
+namespace
+{
+
+/// An address whose server is a setting, while its scheme and path are fixed.
+struct Address
+{
+    const char* server;
+    const char* scheme;
+    const char* path;
+    std::string* address;
+};
+
+const Address ADDRESSES[] = {
+    {"api", "https", "/v3/", &Config::base_url},
+    {"api", "https", "/v3/", &QuibboConfig::base_url},
+    {"builder", "http", "/scene_thumbs/", &Config::SCENE_THUMBS_URL},
+    {"configuration", "https", "/", &Config::config_url},
+    {"configuration_backup_1", "https", "/", &Config::backup1_config_url},
+    {"configuration_backup_2", "https", "/", &Config::backup2_config_url},
+    {"branch_list", "https", "/config.android.json", &QuibboConfig::url_branch_list},
+    {"website", "http", "/files/v3/resources_v3/", &Config::resources_path},
+    {"website", "http", "/files/v3/resource_thumbs_v3/", &Config::resource_thumbs_path},
+    {"website", "https", "/privacy_policy/embeded", &Config::privacy_policy_link},
+    {"website", "https", "/terms/embedded/", &Config::terms_of_use_link},
+    {"cross_promotion", "https", "/promo.xml", &Config::MORE_APPS_URL},
+    {"tracker", "https", "/tracker.php", &Config::tracker_url},
+    {"tracker", "https", "/ad_tracker.php", &Config::ad_tracker_url},
+    {"batched_tracker", "https", "/v8/tracker_*num*.php", &Config::stats_tracker_path},
+    {"analytics", "https", "/collect", &MakerSettings::analytics_url},
+};
+
+Xml ReadFile()
+{
+    try {
+        return Xml::Read(Files::ReadText(Files::Join(Files::ApplicationFolder(), "settings.xml")));
+    } catch (const Runtime::Error& error) {
+        ErrorLog::Report("MakerSettings.Load: " + error.Message());
+        return {};
+    }
+}
+
+/// True for "https://..." and "file://...", but not for a path with such an address in its query.
+bool HasScheme(const std::string& address)
+{
+    const size_t end = address.find_first_of(":/?#");
+    return end != std::string::npos && end > 0 && address.compare(end, 3, "://") == 0;
+}
+
+} // namespace
+
+void MakerSettings::Load()
+{
+    const Xml xml = ReadFile();
+    const Xml servers = xml.Child("servers");
+    for (const Address& address : ADDRESSES) {
+        const std::string server = servers.Child(address.server).Text();
+        if (server.empty())
+            address.address->clear();
+        else
+            *address.address =
+                (HasScheme(server) ? "" : address.scheme + std::string("://")) + server + address.path;
+    }
+    probe_url = xml.Child("probe").Text();
+    office_address = xml.Child("office").Text();
+    QuibboConfig::google_analytics_id = xml.Child("hub_property").Text();
+    cross_promo_ga_id = xml.Child("cross_promotion_property").Text();
+    console_digest = xml.Child("console_digest").Text();
+    credit_code = xml.Child("credit_code").Text();
+}
+
+std::string MakerSettings::Askable(const std::string& address)
+{
+    if (HasScheme(address))
+        return address;
+    static bool is_told = false;
+    if (!std::exchange(is_told, true))
+        ErrorLog::Trace("No server is set for \"" + address.substr(0, address.find('?')) +
+                        "\" and maybe others; the hub plays offline");
+    return "";
+}
+
+} // namespace Velm

@@ -1,0 +1,94 @@
+#include "data/AppData/AppConfig.h"
+
+#include "core/ErrorLog.h"
+
+#include "runtime/base/Numbers.h"
+#include "runtime/data/Xml.h"
+#include "runtime/files/Files.h"
+
+namespace Velm::Kivoro
+{
+
+using namespace Runtime;
+
+namespace
+{
+
+int production_app_id = 0;
+int build_version = 0;
+std::string crash_reporter_name;
+std::string app_name;
+
+/// The whole text as a number: "3x" is 0.
+int ReadInt(const Xml& element)
+{
+    return Numbers::ToInt(Numbers::WholeReal(element.Text()));
+}
+
+void Check()
+{
+    if (!AppConfig::initialized)
+        ErrorLog::Trace("Error: AppConfig is not initialized while getting parameters");
+}
+
+/// What the installed application is to the device.
+const Xml& Descriptor()
+{
+    static const Xml descriptor =
+        Xml::TryRead(Files::ReadText(Files::Join(Files::ApplicationFolder(), "application.xml")));
+    return descriptor;
+}
+
+} // namespace
+
+void AppConfig::InitWithXML(const Xml& xml)
+{
+    if (!xml)
+        return ErrorLog::Report("AppConfig.InitWithXML: no xml");
+    const Xml settings = xml.Child("settings") ? xml.Child("settings") : xml;
+    if (const Xml value = settings.Child("production_app_id"))
+        production_app_id = ReadInt(value);
+    if (const Xml value = settings.Child("build_version"))
+        build_version = ReadInt(value);
+    if (const Xml value = settings.Child("crash_reporter_name"))
+        crash_reporter_name = value.Text();
+    if (const Xml value = settings.Child("app_name"))
+        app_name = value.Text();
+    initialized = true;
+}
+
+int AppConfig::ProductionAppId()
+{
+    Check();
+    return production_app_id;
+}
+
+int AppConfig::BuildVersion()
+{
+    Check();
+    return build_version;
+}
+
+std::string AppConfig::AppName()
+{
+    Check();
+    return app_name;
+}
+
+std::string AppConfig::CrashReporterName()
+{
+    Check();
+    return " " + (crash_reporter_name.empty() ? "(Quibbo)" : crash_reporter_name);
+}
+
+std::string AppConfig::AppVersion()
+{
+    return Descriptor().Child("version").Text();
+}
+
+std::string AppConfig::BundleId()
+{
+    return Descriptor().Child("id").Text();
+}
+
+} // namespace Velm::Kivoro
