@@ -1,17 +1,14 @@
 #include "core/MakerSettings.h"
 
+#include "core/ApplicationFile.h"
 #include "core/Config.h"
 #include "core/ErrorLog.h"
 #include "core/QuibboConfig.h"
-
-#include "runtime/data/Xml.h"
-#include "runtime/files/Files.h"
 
 namespace Velm
 {
 
 using Runtime::Xml;
-namespace Files = Runtime::Files;
 
 namespace
 {
@@ -44,16 +41,6 @@ const Address ADDRESSES[] = {
     {"analytics", "https", "/collect", &MakerSettings::analytics_url},
 };
 
-Xml ReadFile()
-{
-    try {
-        return Xml::Read(Files::ReadText(Files::Join(Files::ApplicationFolder(), "settings.xml")));
-    } catch (const Runtime::Error& error) {
-        ErrorLog::Report("MakerSettings.Load: " + error.Message());
-        return {};
-    }
-}
-
 /// True for "https://..." and "file://...", but not for a path with such an address in its query.
 bool HasScheme(const std::string& address)
 {
@@ -65,7 +52,7 @@ bool HasScheme(const std::string& address)
 
 void MakerSettings::Load()
 {
-    const Xml xml = ReadFile();
+    const Xml xml = ReadApplicationFile("settings.xml");
     const Xml servers = xml.Child("servers");
     for (const Address& address : ADDRESSES) {
         const std::string server = servers.Child(address.server).Text();

@@ -1,11 +1,8 @@
 #include "core/Translations.h"
 
-#include "core/ErrorLog.h"
+#include "core/ApplicationFile.h"
 
-#include "runtime/base/Numbers.h"
 #include "runtime/base/Text.h"
-#include "runtime/data/Xml.h"
-#include "runtime/files/Files.h"
 
 #include <unordered_map>
 
@@ -41,12 +38,9 @@ std::string Missing(const std::string& key)
 void Translations::Init()
 {
     texts.clear();
-    try {
-        document = Xml::Read(Files::ReadText(Files::Join(Files::ApplicationFolder(), "translations.xml")));
-    } catch (const Error& error) {
-        ErrorLog::Report("Translations: " + error.Message());
+    document = ReadApplicationFile("translations.xml");
+    if (!document)
         document = Xml::New("translations"); // not read again for every text
-    }
     SetLang("en");
 }
 

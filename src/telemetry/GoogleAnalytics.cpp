@@ -35,7 +35,8 @@ void GoogleAnalytics::Init(const std::string& property_id)
     if (property_id.empty())
         return;
     ga_id = property_id;
-    app_version = Kivoro::AppConfig::AppVersion().substr(0, LONGEST_VERSION);
+    if (const std::string version = Kivoro::AppConfig::AppVersion(); !version.empty())
+        app_version = version.substr(0, LONGEST_VERSION);
 }
 
 void GoogleAnalytics::TrackEvent(const std::string& category, const std::string& action,

@@ -1,10 +1,9 @@
 #include "data/AppData/AppConfig.h"
 
+#include "core/ApplicationFile.h"
 #include "core/ErrorLog.h"
 
 #include "runtime/base/Numbers.h"
-#include "runtime/data/Xml.h"
-#include "runtime/files/Files.h"
 
 namespace Velm::Kivoro
 {
@@ -34,8 +33,7 @@ void Check()
 /// What the installed application is to the device.
 const Xml& Descriptor()
 {
-    static const Xml descriptor =
-        Xml::TryRead(Files::ReadText(Files::Join(Files::ApplicationFolder(), "application.xml")));
+    static const Xml descriptor = ReadApplicationFile("application.xml");
     return descriptor;
 }
 

@@ -128,7 +128,7 @@ TEST(VectorArt, GroupsAreWholeLeftOfTheOrigin)
 TEST(VectorArt, BrokenAndHostileMarkupCoversNothing)
 {
     SetLogHook([](std::string_view) { ++log_lines; });
-    const std::string file = "file://" FIXTURES "/../CMakeLists.txt";
+    const std::string file = "file://" PROJECT_FOLDER "/CMakeLists.txt";
     const struct
     {
         std::string markup;

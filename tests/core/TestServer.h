@@ -1,0 +1,80 @@
+#pragma once
+
+#include <cstdlib>
+#include <httplib.h>
+#include <mutex>
+#include <string>
+#include <thread>
+#include <vector>
+
+struct TestAnswer
+{
+    int status = 200; // 0 breaks the connection off
+    std::string body = "";
+};
+
+/// A real server on the loopback address. It gives its answers in turn, the last one again and again, and
+/// keeps what it was asked.
+struct TestServer
+{
+    explicit TestServer(std::vector<TestAnswer> answers = {TestAnswer()})
+        : answers(std::move(answers))
+    {
+        setenv("no_proxy", "*", 1);
+        server.set_keep_alive_max_count(1); // else it would take seconds to stop
+        // Bodies are kept as they came: the library reads forms itself and refuses ours, which end at once.
+        server.set_pre_routing_handler([](const httplib::Request& request, httplib::Response&) {
+            httplib::Headers& headers = const_cast<httplib::Request&>(request).headers;
+            if (auto type = headers.extract("Content-Type")) {
+                type.key() = "Form";
+                headers.insert(std::move(type));
+            }
+            return httplib::Server::HandlerResponse::Unhandled;
+        });
+        const auto handler = [this](const httplib::Request& request, httplib::Response& response) {
+            Serve(request, response);
+        };
+        server.Get(".*", handler);
+        server.Post(".*", handler);
+        address = "http://127.0.0.1:" + std::to_string(server.bind_to_any_port("127.0.0.1")) + "/";
+        thread = std::thread([this] { server.listen_after_bind(); });
+        while (!server.is_running())
+            std::this_thread::yield();
+    }
+    TestServer(const TestServer&) = delete;
+    ~TestServer()
+    {
+        server.stop();
+        thread.join();
+    }
+
+    std::vector<httplib::Request> Requests()
+    {
+        const std::lock_guard lock(mutex);
+        return requests;
+    }
+    size_t Count() { return Requests().size(); }
+
+    std::string address; // ends in "/"
+
+private:
+    void Serve(const httplib::Request& request, httplib::Response& response)
+    {
+        const std::lock_guard lock(mutex);
+        const TestAnswer& answer = answers[std::min(requests.size(), answers.size() - 1)];
+        requests.push_back(request);
+        if (answer.status == 0) {
+            response.set_content_provider(100, "text/plain",
+                                          [](size_t, size_t, httplib::DataSink&) { return false; });
+            return;
+        }
+        response.status = answer.status;
+        response.set_content(answer.body, "text/plain");
+    }
+
+    std::vector<TestAnswer> answers;
+    std::vector<httplib::Request> requests;
+    std::mutex mutex;
+    httplib::Server server;
+    std::thread thread;
+};
