@@ -2,10 +2,8 @@
 
 #include "core/Config.h"
 #include "core/CrashReporter.h"
-#include "core/Data.h"
 #include "core/QuietLog.h"
 #include "core/TestServer.h"
-#include "data/AppData/AppData.h"
 
 #include "runtime/TestApplication.h"
 #include "runtime/display/TextField.h"
@@ -88,8 +86,7 @@ TEST_F(ErrorLogTest, SendsOneCrashWithTheWholeLog)
     TestServer server;
     Config::base_url = server.address + "v3/";
     Config::device_name = "and";
-    Data::current_app = Make<Kivoro::AppData>();
-    Data::current_app->title = "50% Garten\t\n&#\xC3\xA4";
+    CrashReporter::Init("50% Garten\t\n&#\xC3\xA4");
 
     ErrorLog::Trace("where it was", ErrorLog::BREADCRUMB);
     ErrorLog::Trace("an ordinary line");
@@ -97,7 +94,6 @@ TEST_F(ErrorLogTest, SendsOneCrashWithTheWholeLog)
     CrashReporter::Guard([] { throw Error("again"); });
     ErrorLog::Trace("too late");
     test.Beat(2);
-    Data::current_app = nullptr;
 
     ASSERT_EQ(server.Count(), 1u);
     const httplib::Request sent = server.Requests().front();
