@@ -13,8 +13,6 @@ namespace Velm
 
 using namespace Runtime;
 
-Ref<CrashReporterDialog> CrashReporter::crash_dialog;
-
 void CrashReporter::Init(const std::string& default_title)
 {
     default_app_title = default_title;
@@ -30,8 +28,9 @@ void CrashReporter::Report(const Error& error, const Kivoro::AppData* app)
         title += " (dev)";
 
     const std::string& office = MakerSettings::office_address;
-    if (crash_dialog && !office.empty() && Config::device_ip_address == office)
-        crash_dialog->ShowCrashDialog(title, text);
+    const Ref<CrashReporterDialog> dialog = crash_dialog.Lock();
+    if (dialog && !office.empty() && Config::device_ip_address == office)
+        dialog->ShowCrashDialog(title, text);
     ErrorLog::Fatal(text, title);
 }
 

@@ -40,7 +40,7 @@ public:
     }
 
     /// Shows crashes to testers in the maker's office; none unless somebody sets it.
-    static Runtime::Ref<CrashReporterDialog> crash_dialog;
+    static inline Runtime::Weak<CrashReporterDialog> crash_dialog;
     static inline std::string default_app_title = "-";
 };
 

@@ -1,5 +1,7 @@
 #include "core/CrashReporterDialog.h"
 
+#include "core/InputPoint.h"
+
 namespace Velm
 {
 
@@ -24,6 +26,14 @@ void CrashReporterDialog::ShowCrashDialog(const std::string& crash_title, const 
     title->SetText("BUG! SHOW TO PROGRAMMERS ASAP!\n" + crash_title);
     msg->SetText(message);
     SetVisible(true);
+}
+
+bool CrashReporterDialog::CheckTouch(const Ref<InputPoint>& point)
+{
+    if (!btn_close->HitsBox(point->Position()))
+        return false;
+    SetVisible(false);
+    return true;
 }
 
 } // namespace Velm

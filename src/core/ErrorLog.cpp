@@ -16,9 +16,6 @@ namespace Velm
 
 using namespace Runtime;
 
-Ref<TextField> ErrorLog::error_cont;
-Ref<TextField> ErrorLog::error_cont_small;
-
 namespace
 {
 
@@ -45,30 +42,41 @@ void Print(const std::string& message)
     is_printing = false;
 }
 
+/// The two texts on the screen; none before the log has its container.
+struct Texts
+{
+    explicit operator bool() const { return all && last; }
+    void Switch(bool to_all) const
+    {
+        all->SetVisible(to_all);
+        last->SetVisible(!to_all);
+    }
+
+    const Ref<TextField> all = ErrorLog::error_cont.Lock();
+    const Ref<TextField> last = ErrorLog::error_cont_small.Lock();
+};
+
 void Show(const std::string& message)
 {
-    if (!ErrorLog::error_cont)
+    const Texts texts;
+    if (!texts)
         return;
-    ErrorLog::error_cont->Append(message + "\n");
-    ErrorLog::error_cont_small->SetText(message);
-    if (!ErrorLog::error_cont->IsVisible())
-        ErrorLog::error_cont_small->SetVisible(true);
-}
-
-void Switch(bool whole)
-{
-    ErrorLog::error_cont->SetVisible(whole);
-    ErrorLog::error_cont_small->SetVisible(!whole);
+    texts.all->Append(message + "\n");
+    texts.last->SetText(message);
+    if (!texts.all->IsVisible())
+        texts.last->SetVisible(true);
 }
 
 void OnPress(PointerEvent& event)
 {
+    const Texts texts;
+    if (!texts)
+        return;
     const Point at = event.position;
-    const TextField& all = *ErrorLog::error_cont;
-    if (ErrorLog::error_cont_small->IsVisible() && at.x < CORNER && at.y < CORNER)
-        Switch(true);
-    else if (all.IsVisible() && (at.x < 0 || at.x > all.Width() || at.y > all.Height()))
-        Switch(false);
+    if (texts.last->IsVisible() && at.x < CORNER && at.y < CORNER)
+        texts.Switch(true);
+    else if (texts.all->IsVisible() && (at.x < 0 || at.x > texts.all->Width() || at.y > texts.all->Height()))
+        texts.Switch(false);
 }
 
 Ref<TextField> NewText(double height)
@@ -106,14 +114,15 @@ std::string Clean(const std::string& title)
 void ErrorLog::Init(const Ref<Container>& container)
 {
     enabled = Config::debug;
-    if (!error_cont) {
-        error_cont = NewText(HEIGHT);
-        error_cont->SetBackground(true);
-        error_cont->ScrollToEnd();
-        error_cont_small = NewText(HEIGHT_SMALL);
+    Ref<TextField> all = error_cont.Lock(), last = error_cont_small.Lock();
+    if (!all || !last) {
+        error_cont = all = NewText(HEIGHT);
+        all->SetBackground(true);
+        all->ScrollToEnd();
+        error_cont_small = last = NewText(HEIGHT_SMALL);
     }
-    container->Add(error_cont);
-    container->Add(error_cont_small);
+    container->Add(all);
+    container->Add(last);
     FlushLog();
     // The stage hears presses on nothing too.
     Application::Current()->GetStage()->Pointer().press.Add(&OnPress);
@@ -172,10 +181,10 @@ void ErrorLog::Fatal(const std::string& message, const std::string& app_title)
 void ErrorLog::SetEnabled(bool value)
 {
     enabled = Config::debug = value;
-    if (!error_cont)
-        return;
-    error_cont->SetVisible(false);
-    error_cont_small->SetVisible(value);
+    if (const Texts texts; texts) {
+        texts.all->SetVisible(false);
+        texts.last->SetVisible(value);
+    }
 }
 
 void ErrorLog::AppendLog(const std::string& line)
@@ -198,15 +207,18 @@ std::string ErrorLog::GetAllLog(const std::string& separator)
 
 void ErrorLog::PrintAllLog()
 {
-    error_cont->SetText(GetAllLog("\n"));
+    if (const Texts texts; texts)
+        texts.all->SetText(GetAllLog("\n"));
 }
 
 void ErrorLog::FlushLog()
 {
     last_log.clear();
     last_log_pos = 0;
-    error_cont->SetText("");
-    error_cont_small->SetText("");
+    if (const Texts texts; texts) {
+        texts.all->SetText("");
+        texts.last->SetText("");
+    }
 }
 
 } // namespace Velm

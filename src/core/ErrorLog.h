@@ -48,10 +48,10 @@ public:
     static constexpr const char* DEFAULT_MESSAGE_SPACER = "\n\n";
 
     static inline bool enabled = false;
-    static inline bool fatal_error = false;                   // the log is closed
-    static inline std::string last_message;                   // the last breadcrumb
-    static Runtime::Ref<Runtime::TextField> error_cont;       // all of the log
-    static Runtime::Ref<Runtime::TextField> error_cont_small; // its last line
+    static inline bool fatal_error = false;                           // the log is closed
+    static inline std::string last_message;                           // the last breadcrumb
+    static inline Runtime::Weak<Runtime::TextField> error_cont;       // all of the log
+    static inline Runtime::Weak<Runtime::TextField> error_cont_small; // its last line
 
     /// What the runtime writes and the errors that end its listeners come to this log from now on.
     static void HearRuntime();

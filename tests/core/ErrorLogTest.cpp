@@ -61,14 +61,15 @@ TEST_F(ErrorLogTest, ShowsTestersWhatIsMeantForThem)
     ErrorLog::SetEnabled(true);
     ErrorLog::Trace("low", ErrorLog::INFORMATION);
     ErrorLog::Trace("high", ErrorLog::SCREEN);
-    EXPECT_TRUE(ErrorLog::error_cont_small->IsVisible());
-    EXPECT_EQ(ErrorLog::error_cont->Text(), "high\n");
+    const Ref<TextField> all = ErrorLog::error_cont.Lock(), last = ErrorLog::error_cont_small.Lock();
+    EXPECT_TRUE(last->IsVisible());
+    EXPECT_EQ(all->Text(), "high\n");
 
     test.stage->PointerPress({5, 5});
-    EXPECT_TRUE(ErrorLog::error_cont->IsVisible());
+    EXPECT_TRUE(all->IsVisible());
     test.stage->PointerPress({1000, 300}); // beside it
-    EXPECT_FALSE(ErrorLog::error_cont->IsVisible());
-    EXPECT_TRUE(ErrorLog::error_cont_small->IsVisible());
+    EXPECT_FALSE(all->IsVisible());
+    EXPECT_TRUE(last->IsVisible());
 }
 
 TEST_F(ErrorLogTest, HearsTheRuntimeOnceEach)
