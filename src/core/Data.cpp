@@ -35,38 +35,40 @@ namespace
 double list_asked_at = 0; // seconds
 
 #define FIELD(name) VELM_FIELD(Data, name)
-const Field FIELDS[] = {FIELD(default_width),
-                        FIELD(default_height),
-                        FIELD(editor_border),
-                        FIELD(max_width),
-                        FIELD(size_x),
-                        FIELD(size_y),
-                        FIELD(resolution_x),
-                        FIELD(resolution_y),
-                        FIELD(diagonal),
-                        FIELD(border_x),
-                        FIELD(border_y),
-                        FIELD(min_x_border),
-                        FIELD(max_x_border),
-                        FIELD(min_y_border),
-                        FIELD(max_y_border),
-                        FIELD(final_width),
-                        FIELD(final_height),
-                        FIELD(current_app),
-                        FIELD(branch_resouce_path),
-                        FIELD(current_app_bundle),
-                        FIELD(app_analytics),
-                        FIELD(more_apps_analytics),
-                        FIELD(current_scene_title),
-                        FIELD(loaded),
-                        FIELD(load_app),
-                        FIELD(edit_app),
-                        FIELD(quibbo_debug_mode),
-                        FIELD(particles_enabled),
-                        FIELD(test_template),
-                        FIELD(active_sesion),
-                        FIELD(loader),
-                        Field{"apps", [] { return Numbers::ToText(int64_t(Data::apps.size())); }}};
+const Field FIELDS[] = {
+    FIELD(default_width),
+    FIELD(default_height),
+    FIELD(editor_border),
+    FIELD(max_width),
+    FIELD(size_x),
+    FIELD(size_y),
+    FIELD(resolution_x),
+    FIELD(resolution_y),
+    FIELD(diagonal),
+    FIELD(border_x),
+    FIELD(border_y),
+    FIELD(min_x_border),
+    FIELD(max_x_border),
+    FIELD(min_y_border),
+    FIELD(max_y_border),
+    FIELD(final_width),
+    FIELD(final_height),
+    FIELD(current_app),
+    FIELD(branch_resouce_path),
+    FIELD(current_app_bundle),
+    FIELD(app_analytics),
+    FIELD(more_apps_analytics),
+    FIELD(current_scene_title),
+    FIELD(loaded),
+    FIELD(load_app),
+    FIELD(edit_app),
+    FIELD(quibbo_debug_mode),
+    FIELD(particles_enabled),
+    FIELD(test_template),
+    FIELD(active_sesion),
+    FIELD(loader),
+    {"apps", [] { return Numbers::ToText(int64_t(Data::apps.size())); }},
+};
 #undef FIELD
 
 /// A loader for a file of the application's own.
@@ -112,6 +114,15 @@ void AppListLoaded(DataLoader& loader)
     const double seconds = Clock::UnixMilliseconds() / 1000 - list_asked_at;
     ErrorLog::Trace("Data.InitWithXML done in " + Numbers::ToText(std::round(seconds)) + " sec",
                     ErrorLog::INFORMATION);
+}
+
+void AskForList(const std::string& address)
+{
+    list_asked_at = Clock::UnixMilliseconds() / 1000;
+    Data::loaded = false;
+    Data::apps.clear();
+    Data::loader = FileLoader(&AppListLoaded);
+    Data::loader->Load(address);
 }
 
 } // namespace
@@ -198,25 +209,18 @@ void Data::LoadAppConfig()
 
 void Data::LoadQuibboAppList(const std::string& bundle_id)
 {
-    list_asked_at = Clock::UnixMilliseconds() / 1000;
     ErrorLog::Trace("Data. LoadAppList: " + bundle_id, ErrorLog::INFORMATION);
-    loaded = false;
-    apps.clear();
     // The id comes from a server: one that isn't the name of a folder here has no list.
     const std::string path = Files::Join(Files::StorageFolder(), bundle_id + "/resources/app_data.xml");
-    const std::string address = Files::IsInside(bundle_id) ? Files::ToAddress(path) : "";
-    loader = FileLoader(&AppListLoaded);
-    loader->Load(address);
-    ErrorLog::Trace(address + "    exist: " + FieldText(!address.empty() && Files::Exists(path)),
+    const bool is_folder = Files::IsInside(bundle_id);
+    AskForList(is_folder ? Files::ToAddress(path) : "");
+    ErrorLog::Trace(path + "    exist: " + FieldText(is_folder && Files::Exists(path)),
                     ErrorLog::INFORMATION);
 }
 
 void Data::LoadAppList()
 {
-    loaded = false;
-    apps.clear();
-    FileLoader(&AppListLoaded)
-        ->Load(Files::ToAddress(Files::Join(Files::ApplicationFolder(), "app_data.xml")));
+    AskForList(Files::ToAddress(Files::Join(Files::ApplicationFolder(), "app_data.xml")));
 }
 
 void Data::AddApp(const Ref<AppData>& app)

@@ -19,12 +19,6 @@ struct Field
     std::string (*text)();
 };
 
-#define VELM_FIELD(Class, field)                                                                             \
-    Velm::Field                                                                                              \
-    {                                                                                                        \
-#field, [] { return Velm::FieldText(Class::field); }                                                 \
-    }
-
 inline std::string FieldText(bool value)
 {
     return value ? "true" : "false";
@@ -54,6 +48,10 @@ std::string FieldText(const Runtime::Ref<T>& value)
 {
     return value ? "[object]" : "null";
 }
+
+// clang-format off
+#define VELM_FIELD(Class, field) {#field, [] { return Velm::FieldText(Class::field); }}
+// clang-format on
 
 template <class Fields>
 std::optional<std::string> ValueIn(const Fields& fields, std::string_view name)

@@ -62,7 +62,12 @@ void ImageLoader::Try(const std::string& address)
 {
     const auto next = Make<Attempt>(this, address);
     attempt = next;
-    next->request->Start();
+    try {
+        next->request->Start();
+    } catch (const Error&) { // no address at all: it fails in a later frame, as others do
+        next->request->address.clear();
+        next->request->Start();
+    }
 }
 
 void ImageLoader::Take(const Ref<Picture>& picture, const std::string& address)

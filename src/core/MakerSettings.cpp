@@ -76,8 +76,9 @@ std::string MakerSettings::Askable(const std::string& address)
         return address;
     static bool is_told = false;
     if (!std::exchange(is_told, true))
-        ErrorLog::Trace("No server is set for \"" + address.substr(0, address.find('?')) +
-                        "\" and maybe others; the hub plays offline");
+        ErrorLog::Trace("No server is set for " +
+                        (address.empty() ? "a request" : address.substr(0, address.find('?'))) +
+                        "; the hub plays offline");
     return "";
 }
 

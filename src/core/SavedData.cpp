@@ -6,7 +6,6 @@
 #include "runtime/base/Error.h"
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Random.h"
-#include "runtime/base/Text.h"
 #include "runtime/loop/Clock.h"
 
 #include <cctype>

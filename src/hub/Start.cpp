@@ -85,9 +85,9 @@ Runtime::ApplicationSettings HubSettings(const CommandLine& line)
 void StartHub(Runtime::Application& application)
 {
     ErrorLog::HearRuntime();
-    MakerSettings::Load();
     CrashReporter::Init("Quibbo");
     ErrorLog::Init(application.GetStage());
+    MakerSettings::Load();
     SavedData::InitGlobal();
     Data::Initialize();
     // The hub's document class goes onto the stage here.

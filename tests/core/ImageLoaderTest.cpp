@@ -62,6 +62,20 @@ TEST_F(ImageLoaderTest, TriesFourTimes)
     EXPECT_EQ(loader->GetBitmap()->GetPicture(), loader->image->GetPicture());
 }
 
+TEST_F(ImageLoaderTest, FailsLaterForWhatIsNoAddress)
+{
+    for (const char* address : {"", "icons/a.png", "gopher://a.b/c.png", "http://[bad"}) {
+        const auto loader = Make<ImageLoader>();
+        caller->calls = 0;
+        loader->CallbackLoaded = {caller, &Caller::OnLoaded};
+        loader->Load(address);
+        EXPECT_EQ(loader->state, ImageLoader::STAT_LOADING) << address;
+        test.Beat(5);
+        EXPECT_EQ(loader->state, ImageLoader::STAT_ERROR) << address;
+        EXPECT_EQ(caller->calls, 1) << address;
+    }
+}
+
 TEST_F(ImageLoaderTest, ShowsOnlyTheLastPictureAskedFor)
 {
     TestServer server({{200, Png(3)}, {200, Png(5)}});
