@@ -7,7 +7,9 @@ namespace Velm::Quibbo::MoreApps
 class AppsData
 {
 public:
-    static inline int new_app_day = 0; // the weekday on which new games come, 0 is Sunday
+    static inline int new_app_day = 0;     // the weekday on which new games come, 0 is Sunday
+    static inline int current_version = 0; // of the hub, and the newest one there is
+    static inline int latest_version = 0;
 };
 
 } // namespace Velm::Quibbo::MoreApps

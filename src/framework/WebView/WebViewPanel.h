@@ -1,0 +1,56 @@
+#pragma once
+
+#include "core/InputPoint.h"
+
+#include "runtime/display/Clip.h"
+#include "runtime/display/TextField.h"
+#include "runtime/web/WebView.h"
+
+#include <string>
+
+namespace Velm::Controllers
+{
+
+/// A rectangle of the screen that a web page covers. A tap beside it closes the page. Where the device can
+/// show no pages there is a text instead.
+class WebViewPanel : public Runtime::Clip
+{
+public:
+    enum
+    {
+        STAT_DISABLED,
+        STAT_AMIN_IN, // shown, and not yet loading
+        STAT_ENABLED
+    };
+
+    explicit WebViewPanel(const Runtime::Symbol& art);
+
+    void Show(const std::string& address);
+    void Enable(); // loads the page; only after `Show`
+    void Hide();
+    bool CheckTouch(const Runtime::Ref<InputPoint>& point);
+    void Update(double /*dt*/) {}
+
+    void SetOnHideCallback(const Runtime::Callback<>& callback) { hide_callback = callback; }
+    void SetLocationChangingCallback(const Runtime::Callback<const std::string&>& callback);
+    void SetOnCompletedCallback(const Runtime::Callback<>& callback) { completed_callback = callback; }
+
+    int state = STAT_DISABLED;
+
+    const Runtime::Ref<Runtime::DisplayObject> content; // where the page is, in design units
+    const Runtime::Ref<Runtime::TextField> text_warning;
+    const Runtime::Ref<Runtime::DisplayObject> bg;
+
+private:
+    void OnLoadCompleted() { completed_callback(); }
+    void OnLocationChanging(const std::string& location) { location_callback(location); }
+    void OnResize();
+
+    std::string url;
+    Runtime::Callback<> hide_callback;
+    Runtime::Callback<const std::string&> location_callback;
+    Runtime::Callback<> completed_callback;
+    Runtime::Ref<Runtime::WebView> web_view; // from `Enable` to `Hide`
+};
+
+} // namespace Velm::Controllers

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "runtime/base/Value.h"
+
+#include <string>
+
+namespace Velm
+{
+
+/// Where many parts of the games tell what happens. Nobody listens.
+class FlurryAnalytics
+{
+public:
+    static void Init(const std::string& /*app_key*/, const std::string& /*ios_key*/ = "",
+                     const std::string& /*android_key*/ = "")
+    {
+    }
+    static void TrackEvent(const std::string& /*name*/, const Runtime::Value& /*properties*/ = {}) {}
+};
+
+} // namespace Velm
