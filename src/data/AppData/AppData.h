@@ -57,7 +57,6 @@ public:
     void DeleteTemplate(const Runtime::Ref<TemplateData>& scene);
     void FindUsedTemplates(); // marks those that can be reached from the start
     std::string GetXML();     // the settings and buttons
-    void BuildApp();
     void LoadThumbnail();
     std::vector<std::string> GetNumberListValues() const;
 
@@ -127,6 +126,7 @@ private:
     void InitCustomUI(const TemplateData& start);
     void InitCustomCoin(const TemplateData& start);
     void SetShop();
+    int NewLocalSceneId();
 };
 
 } // namespace Velm::Kivoro

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/AppData/MechanicsData.h"
 #include "data/TemplateSettings/SettingDataList.h"
 
 #include "runtime/data/Xml.h"
@@ -39,19 +40,19 @@ public:
 
     // What kind of scene it is
     bool IsStart() const;
-    bool IsEnd() const;
-    bool IsAbout() const;
-    bool IsPromo() const;
-    bool IsShop() const;
-    bool IsMoveAndErase() const;
-    bool IsMap() const;
-    bool IsDailybonus() const;
-    bool IsStickerBook() const;
-    bool IsMovieTheater() const;
-    bool IsMoveAndDraw() const;
-    bool IsRewards() const;
-    bool IsPhotoGallery() const;
-    bool IsDoubleCoins() const;
+    bool IsEnd() const { return template_number == MechanicsData::END_ID; }
+    bool IsAbout() const { return template_number == MechanicsData::ABOUT_ID; }
+    bool IsPromo() const { return template_number == MechanicsData::PROMO_ID; }
+    bool IsShop() const { return template_number == MechanicsData::SHOP_ID; }
+    bool IsMoveAndErase() const { return template_number == MechanicsData::MOVE_AND_ERASE; }
+    bool IsMap() const { return template_number == MechanicsData::MAP_ID; }
+    bool IsDailybonus() const { return template_number == MechanicsData::DAILY_BONUS; }
+    bool IsStickerBook() const { return template_number == MechanicsData::STICKER_BOOK_ID; }
+    bool IsMovieTheater() const { return template_number == MechanicsData::MOVIE_THEATER; }
+    bool IsMoveAndDraw() const { return template_number == MechanicsData::MOVE_AND_DRAW; }
+    bool IsRewards() const { return template_number == MechanicsData::REWARDS; }
+    bool IsPhotoGallery() const { return template_number == MechanicsData::PHOTO_GALLERY; }
+    bool IsDoubleCoins() const { return template_number == MechanicsData::DOUBLE_COINS; }
     bool IsMainMap() const;
     bool IsRandomMap() const;        // draws
     bool AllowMoreAppsPanel() const; // draws

@@ -104,6 +104,8 @@ public:
         SETTING_STATE_ADDED = 1    // read from a document
     };
 
+    static constexpr const char* CHANGE_FRAME = "change_frame"; // the keyword of type 15
+
     static constexpr const char* NUMBER_DISPLAY_TYPE_INT = "int";
     static constexpr const char* NUMBER_DISPLAY_TYPE_FLOAT = "float";
 
@@ -168,10 +170,13 @@ public:
         int frame;
     };
     std::vector<ChangeFrame> GetChangeFrameValues() const; // of a `change_frame` setting
+    /// The values of one from its `item` elements.
+    static std::vector<OptionalText> FramesOf(const std::vector<Runtime::Xml>& items,
+                                              std::string_view missing);
 
     /// The items of an effect setting: an effect over the object, or in the middle of the screen.
     static Items GetDefaultsForEffect(const std::string& effect,
-                                      const Runtime::Ref<Runtime::DisplayObject>& object = {},
+                                      const Runtime::DisplayObject* object = nullptr,
                                       const std::string& amount = "50");
 
     const std::string keyword; // what it configures

@@ -73,7 +73,7 @@ public:
     double GetReal(std::string_view keyword, std::string_view item, double fallback) const;
 
     /// The item's value in every setting of the keyword, in list order, none where one lacks it. Without such
-    /// a setting the fallback alone; empty when that is none, "" or "0" given as a number.
+    /// a setting the fallback alone; empty when that is none or "".
     std::vector<OptionalText> GetValuesArray(std::string_view keyword, std::string_view item,
                                              const OptionalText& fallback = {}) const;
     /// For "change_frame" and "change_frame_new": which frame an object shows once which scene is completed.
@@ -112,6 +112,9 @@ public:
     auto end() const { return rows.end(); }
 
 private:
+    /// All of its keyword are further ones, and it is not the only one: there is none to stand before them.
+    bool IsFirstOfDuplicates(const SettingData& setting) const;
+
     std::vector<Runtime::Ref<SettingData>> rows;
 };
 

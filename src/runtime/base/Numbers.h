@@ -24,6 +24,12 @@ double Or(double value, double fallback);
 int32_t ToInt(double value);
 uint32_t ToUnsigned(double value);
 
+/// The whole number that a text begins with, in 32 bits; 0 when there is none.
+inline int32_t Integer(std::string_view text)
+{
+    return ToInt(LeadingInteger(text));
+}
+
 /// Shortest text that reads back the same: "12", "0.1", "1e+21", "NaN", "Infinity".
 std::string ToText(double value);
 std::string ToText(int64_t value);
