@@ -51,7 +51,7 @@ public:
     static void RemoveKBCallback(const KBCallback& callback);
 
 private:
-    static void KBEvent(Runtime::KeyEvent& event, bool is_press);
+    static void KBEvent(const Runtime::KeyEvent& event, bool is_press);
     static void OnKeyPress(Runtime::KeyEvent& event);
     static void OnKeyRelease(Runtime::KeyEvent& event);
     static void OnMiddlePress(Runtime::MouseEvent& event);

@@ -46,7 +46,7 @@ private:
     static void OnMove(Runtime::MouseEvent& event);
     static void OnRelease(Runtime::MouseEvent& event);
     static void KeyboardEv(Runtime::KeyEvent& event);
-    static void RemovePoint(const Runtime::Ref<InputPoint>& point);
+    static void RemovePoint(Runtime::Ref<InputPoint> point);
 
     static inline Runtime::Ref<InputPoint> mouse_point;  // the one that the mouse moves
     static inline Runtime::Ref<InputPoint> mouse_locked; // held in its place with Alt, as a second finger

@@ -101,15 +101,17 @@ public:
     Runtime::Point undo_start_scale;
 
 private:
-    void Apply();
-    void Set(const Builder::UndoAction& action, size_t index);
-    void MoveTo(Runtime::Point on_stage);
+    void ShowOpacity();
+    void Take(int type, const Builder::UndoAction::Parameter& value);
+    Runtime::Point Held() const; // the finger, or the middle of two
+    void StartGesture();
+    void Pinch();
 
-    // As a gesture began
-    Runtime::Point start;       // from the finger, or the middle of two, to the object
-    Runtime::Point start_two;   // from the first finger to the second
-    Runtime::Point start_scale; // for each pixel between the fingers
-    double start_rotation = 0;  // radians
+    // As the gesture began
+    Runtime::Point start;      // from what is held to the object, on the stage
+    double start_distance = 0; // between two fingers
+    double start_rotation = 0; // the object's, seen from the line between them
+    Runtime::Point start_scale;
 };
 
 } // namespace Velm

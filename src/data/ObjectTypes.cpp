@@ -1,0 +1,13 @@
+#include "data/ObjectTypes.h"
+
+#include "core/Translations.h"
+
+namespace Velm::Kivoro
+{
+
+std::string ObjectTypes::GetTitle(const std::string& keyword)
+{
+    return Translations::Get("type_" + keyword);
+}
+
+} // namespace Velm::Kivoro

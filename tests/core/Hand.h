@@ -1,0 +1,54 @@
+#pragma once
+
+#include "core/Input.h"
+#include "core/MultitouchInput.h"
+#include "core/UI/ButtonsController.h"
+
+#include "runtime/TestApplication.h"
+#include "runtime/input/Input.h"
+
+#include <functional>
+
+namespace Velm
+{
+
+/// Fingers and a mouse on a small hub: each `Frame` hands out what has come and offers new touches as the
+/// hub does.
+struct Hand : TestApplication
+{
+    Hand()
+    {
+        Input::Destroy();
+        Input::Init(stage);
+        MultitouchInput::Init(stage);
+        ButtonsController::Init();
+    }
+    ~Hand()
+    {
+        MultitouchInput::Init(nullptr);
+        ButtonsController::Init();
+    }
+
+    void Frame(int count = 1)
+    {
+        for (int i = 0; i < count; i++) {
+            Input::Update();
+            MultitouchInput::Update();
+            Beat();
+            MultitouchInput::Prepare();
+            for (const auto& point : MultitouchInput::new_points)
+                if (offer)
+                    offer(point);
+            MultitouchInput::ClearNewPoints();
+            ButtonsController::Update(1.0 / 60);
+        }
+    }
+
+    static void Press(Runtime::Point at, int finger = 1) { Runtime::Input::TouchBegin(finger, at); }
+    static void Move(Runtime::Point to, int finger = 1) { Runtime::Input::TouchMove(finger, to); }
+    static void Lift(Runtime::Point at, int finger = 1) { Runtime::Input::TouchEnd(finger, at); }
+
+    std::function<void(const Runtime::Ref<InputPoint>&)> offer; // takes each new touch
+};
+
+} // namespace Velm
