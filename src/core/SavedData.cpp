@@ -2,6 +2,7 @@
 
 #include "core/Config.h"
 #include "core/ErrorLog.h"
+#include "core/UI/GlobalMessage.h"
 
 #include "runtime/base/Error.h"
 #include "runtime/base/Numbers.h"
@@ -255,6 +256,11 @@ void SavedData::Reset()
     shared_object->Clear();
     Flush(*shared_object);
     shared_object = nullptr;
+}
+
+void SavedData::MustRestart()
+{
+    GlobalMessage::Show("Please restart the game");
 }
 
 void SavedData::DumpData()

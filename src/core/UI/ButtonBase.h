@@ -5,8 +5,6 @@
 #include "runtime/display/Clip.h"
 #include "runtime/sound/Sound.h"
 
-#include <optional>
-
 namespace Velm
 {
 
@@ -31,7 +29,7 @@ public:
         PRESS,
         RELEASE
     };
-    virtual void MouseAction(Mouse event) = 0;
+    virtual void MouseAction(Mouse event); // while it is active
 
     bool over = false; // the pointer is over it
     bool down = false; // and pressed

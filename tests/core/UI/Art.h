@@ -1,0 +1,21 @@
+#pragma once
+
+#include "runtime/device/Device.h"
+#include "runtime/display/Symbol.h"
+
+namespace Velm
+{
+
+/// The hub's own clips, for as long as this lives.
+struct Art
+{
+    Art()
+    {
+        using namespace Runtime;
+        ClipLibrary::SetApplication(
+            ClipLibrary::ReadOwn(Files::Read(Files::Join(Device::ProgramFolder(), "app/clips.pack"))));
+    }
+    ~Art() { Runtime::ClipLibrary::SetApplication(nullptr); }
+};
+
+} // namespace Velm
