@@ -1,0 +1,64 @@
+#pragma once
+
+#include "core/Threading/MessageChannel.h"
+
+#include "runtime/files/Files.h"
+
+#include <deque>
+#include <memory>
+#include <string>
+#include <thread>
+#include <vector>
+
+namespace Velm
+{
+
+/// Loads addresses on a thread of its own, at most 16 at a time. What it is asked and what it answers goes
+/// through its two channels.
+class FileLoadWorker
+{
+public:
+    static constexpr const char* HEADER = "FileLoadWorker";
+    static constexpr int MAX_LOADERS = 16;
+    static inline int TIMEOUT = 5000; // milliseconds for a load
+
+    struct Job
+    {
+        int id = 0;
+        std::string url;
+        bool forced = false;  // before all others
+        bool is_last = false; // the thread ends
+    };
+    struct Answer
+    {
+        std::string status;
+        int id = 0;
+        Runtime::Bytes bytes;
+        std::string text; // what went wrong
+    };
+    static constexpr const char* STAT_STARTED = "STARTED";
+    static constexpr const char* STAT_COMPLETED = "LOAD_COMPLETED";
+    static constexpr const char* STAT_TIMEOUT = "TIMEOUT";
+    static constexpr const char* STAT_ERROR = "ERROR";
+
+    FileLoadWorker();
+    ~FileLoadWorker();
+
+    MessageChannel<Job> inbound;
+    MessageChannel<Answer> outbound;
+
+private:
+    class Loader;
+
+    void Run();
+    void Assign(const Job& job);
+    void StartLoaders();
+    void EndLoaders();
+
+    void* network = nullptr;                      // the loads under way
+    std::vector<std::unique_ptr<Loader>> loaders; // at most 16
+    std::deque<Job> waiting;
+    std::thread thread;
+};
+
+} // namespace Velm
