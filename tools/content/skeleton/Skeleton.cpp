@@ -1,0 +1,125 @@
+#include "content/skeleton/Document.h"
+
+#include "runtime/base/Text.h"
+#include "runtime/data/Json.h"
+#include "runtime/display/ClipPacker.h"
+#include "runtime/files/Archive.h"
+
+#include <algorithm>
+
+namespace Content::Skeleton
+{
+
+namespace
+{
+
+using Films = std::map<std::string, Document::Film>;
+
+Sheet DrawParts(const Element& element, const Rig& rig, double density, Workshop& workshop)
+{
+    std::vector<Runtime::ClipSource> clips = {workshop.Palette()};
+    for (const std::string& art : Runtime::Text::Split(element.Text("art"), " "))
+        clips.push_back(workshop.Clips(workshop.Find(element, art)));
+    Sheet sheet(Runtime::ClipLibrary::Read(Runtime::PackClips(clips, Icon)), element.Text("look"), density);
+    for (const Part& part : rig.Parts())
+        for (const std::string& picture : part.pictures)
+            sheet.Add(picture);
+    return sheet;
+}
+
+/// Lets an animation end as another one begins, whose figure goes on from where this one has come to.
+void LeadInto(std::vector<Frame>& frames, const Frame& next)
+{
+    const size_t count = std::min<size_t>(12, frames.size());
+    for (size_t i = 0; i < count; i++) {
+        Frame& frame = frames[frames.size() - count + i];
+        const double way = double(i + 1) / double(count);
+        const auto mix = [way](double& from, double to) { from += (to - from) * way; };
+        for (size_t bone = 0; bone < frame.bones.size(); bone++) {
+            Placement& now = frame.bones[bone];
+            const Placement& then = next.bones[bone];
+            if (bone > 0) {
+                mix(now.x, then.x);
+                mix(now.y, then.y);
+            }
+            mix(now.rotation, now.rotation + std::remainder(then.rotation - now.rotation, 2 * Runtime::PI));
+            mix(now.scale_x, then.scale_x);
+            mix(now.scale_y, then.scale_y);
+        }
+    }
+}
+
+Films PlayAll(const Element& description, const Element& look, const Rig& rig, const Puppet& puppet)
+{
+    Films films;
+    for (const Element& animation : description.Children("animation")) {
+        animation.Expect({"name", "frames", "loop", "fade", "mirrors", "into"});
+        Document::Film film;
+        film.name = animation.Text("name");
+        film.fade = animation.Number("fade", 0);
+        film.loops = animation.Flag("loop");
+        if (animation.Has("mirrors")) {
+            const auto other = films.find(animation.Text("mirrors"));
+            if (other == films.end())
+                animation.Fail("there is no animation " + animation.Text("mirrors") + " above");
+            film.frames = Document::Mirror(other->second.frames, rig);
+            film.loops = other->second.loops;
+            film.fade = other->second.fade;
+        } else {
+            std::vector<Element> additions;
+            for (const Element& addition : look.Children("animation"))
+                if (addition.Text("name") == film.name)
+                    additions.push_back(addition);
+            film.frames = puppet.Play(animation, additions);
+        }
+        films[film.name] = std::move(film);
+    }
+    for (const Element& animation : description.Children("animation"))
+        if (animation.Has("into")) {
+            const auto next = films.find(animation.Text("into"));
+            if (next == films.end())
+                animation.Fail("there is no animation " + animation.Text("into"));
+            LeadInto(films[animation.Text("name")].frames, next->second.frames.front());
+        }
+    for (const Element& addition : look.Children("animation"))
+        if (!films.count(addition.Text("name")))
+            addition.Fail("the rig has no animation " + addition.Text("name"));
+    return films;
+}
+
+/// A package of a skeleton: its document, and a sheet with its pictures and where they lie.
+Bytes MakeSkeleton(const Element& element, Workshop& workshop)
+{
+    element.Expect({"name", "rig", "art", "look"});
+    element.ExpectChildren({"bone", "animation"});
+    const std::string path = workshop.Find(element, element.Text("rig"));
+    const Element description = Element::Read(path, Runtime::Files::ReadText(path));
+    description.Expect({"density"});
+    description.ExpectChildren({"bone", "order", "pose", "gesture", "animation"});
+
+    const Rig rig(description, element);
+    const Gestures gestures(description, rig);
+    const Puppet puppet(rig, gestures);
+    Sheet sheet = DrawParts(element, rig, description.Number("density", 1), workshop);
+    const Runtime::Ref<Runtime::Picture> picture = sheet.Draw();
+
+    const std::string name = element.Text("name");
+    Document document(name, rig, puppet, sheet);
+    const Films films = PlayAll(description, element, rig, puppet);
+    for (const Element& animation : description.Children("animation"))
+        document.Add(films.at(animation.Text("name")));
+
+    const auto json = [](const Runtime::Value& value) {
+        const std::string text = Runtime::Json::Write(value);
+        return Bytes(text.begin(), text.end());
+    };
+    return Runtime::MakeArchive({{name + "_ske.json", json(document.Write())},
+                                 {name + "_tex.json", json(sheet.Atlas(name))},
+                                 {name + "_tex.png", picture->EncodePng()}});
+}
+
+const Kind SKELETON("skeleton", ".zip", MakeSkeleton);
+
+} // namespace
+
+} // namespace Content::Skeleton
