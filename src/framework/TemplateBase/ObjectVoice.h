@@ -1,0 +1,36 @@
+#pragma once
+
+#include "framework/TemplateBase/PlaySound.h"
+
+namespace Velm::Kivoro
+{
+
+class PlayObj;
+
+/// What a scene object sounds like: the sounds of its settings, and those that its skeleton starts.
+class ObjectVoice
+{
+public:
+    enum // what a click does while the last one still sounds
+    {
+        SOUND_MODE_OVERRIDE,
+        SOUND_MODE_DONT_OVERRIDE,
+        SOUND_MODE_PLAY_ON_TOP
+    };
+
+    explicit ObjectVoice(PlayObj& object);
+
+    void InitSounds();
+    void InitDragonBonesSounds();
+    void PlayStartAndIdleSound();
+    void PlayClickSound();
+
+    void StopSounds();
+    void PauseSounds();
+    void ResumeSounds();
+
+private:
+    PlayObj& object;
+};
+
+} // namespace Velm::Kivoro
