@@ -143,6 +143,46 @@ public:
 
 protected:
     ~Resource() override;
+
+private:
+    void Load();
+    void Ask(const std::string& address);
+    void AskWorker();
+    std::string Address() const;
+    void Loaded(Runtime::Request& request);
+    void LoadFailed(Runtime::Request& request);
+    void WorkerFailed(const std::string& message);
+    void WorkerLoaded(const Runtime::Bytes& bytes);
+    void FinishLoading(Runtime::Bytes bytes);
+    void TryAgain();
+
+    bool SetData(Runtime::Bytes bytes);
+    void TakeSound(const Runtime::Bytes& bytes);
+    void TakeClip(const Runtime::Bytes& bytes);
+    void TakePicture(const Runtime::Ref<Runtime::Picture>& picture);
+    bool TakePackage(const Runtime::Bytes& bytes);
+    void TakeSkin(const Runtime::Ref<Runtime::Picture>& picture);
+    void TakeSheet();
+    void Reject(const std::string& reason);
+    void ReportUndecodable(const std::string& reason) const;
+    Runtime::Ref<DragonBonesObject> NewSkeleton() const;
+    static Runtime::Ref<Runtime::Picture> StillPicture(DragonBonesObject& skeleton);
+
+    void SmartObjLoaded(const Runtime::Bytes& bytes, bool ok);
+    void TakeSmartObj(const Runtime::Ref<Runtime::Picture>& picture);
+
+    void Unload();
+    void FreePictures();
+
+    void RequestThumbnail();
+    void ThumbnailLoaded(Runtime::Request& request);
+    void ThumbnailFailed(Runtime::Request& request);
+    void TakeThumbnail(const Runtime::Ref<Runtime::Picture>& picture);
+
+    int load_times = 0; // attempts since it was made or retired
+    bool priority = false;
+    int thumbnail_load_times = 0;
+    static inline double last_thumbnail_loading_time = -1; // milliseconds since the start
 };
 
 } // namespace Velm::Kivoro

@@ -2,7 +2,6 @@
 
 #include "runtime/base/Ref.h"
 
-#include <regex>
 #include <string>
 #include <string_view>
 
@@ -24,9 +23,9 @@ public:
                                                        const std::string& default_id = "",
                                                        bool end_check = false);
 
-    /// Finds a resource's id where a scene's document refers to it, as a text or an attribute. What the
-    /// second group matches is the id alone.
-    static std::regex GetResourceSearchRegexp(int id);
+    /// Makes what refers to a resource in a scene's document, as a text or an attribute, refer to another
+    /// one. Gives the number of references.
+    static int ReplaceReferences(std::string& document, int id, int by);
 
     /// Where the files lie that the player makes in the open branch: the folder of the storage folder that
     /// stands for the branch's content folder, which may be read-only.

@@ -16,6 +16,8 @@ class VelmSound;
 namespace Velm::Kivoro
 {
 
+class Resource;
+
 /// A skeleton in a scene: one armature that plays, sounds, and shows in its slots what the child has made and
 /// how things stand. Without an armature everything does nothing and answers with nothing.
 ///
@@ -86,6 +88,17 @@ public:
 
 protected:
     ~DragonBonesObject() override;
+
+private:
+    void ReadSoundEvents();
+    Runtime::Slot* FindSlot(const std::string& name) const;
+    void PaintOntoSheet(const Runtime::Rect& region, const Runtime::Ref<Runtime::Picture>& picture);
+    static void PutIntoSlot(Runtime::Slot& slot, Resource& smart, bool keep_own);
+
+    Runtime::Ref<Runtime::Picture> original_texture; // that of the package
+    std::vector<std::pair<Runtime::Slot*, int>> status_displays;
+    std::vector<Runtime::Ref<VelmSound>> active_sounds; // that have been started
+    bool do_not_play_sounds = false;
 };
 
 } // namespace Velm::Kivoro

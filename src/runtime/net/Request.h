@@ -56,6 +56,7 @@ public:
     uint64_t Loaded() const { return loaded; }
     uint64_t Total() const { return total; } // 0 when unknown
     const Bytes& Answer() const { return answer; }
+    Bytes TakeAnswer() { return std::move(answer); } // without a copy
     std::string AnswerText() const { return {answer.begin(), answer.end()}; }
     Failure GetFailure() const { return failure; }
     const std::string& ErrorText() const { return error_text; }

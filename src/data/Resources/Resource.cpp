@@ -1,0 +1,600 @@
+#include "data/Resources/Resource.h"
+
+#include "core/Config.h"
+#include "core/CrashReporter.h"
+#include "core/ErrorLog.h"
+#include "core/SavedData.h"
+#include "core/Threading/WorkerManager.h"
+#include "core/Translations.h"
+#include "data/Resources/ResourceList.h"
+#include "data/Resources/ResourceUtils.h"
+#include "data/Resources/SkeletonPackage.h"
+#include "framework/TemplateBase/DragonBonesObject.h"
+
+#include "runtime/base/Numbers.h"
+#include "runtime/base/Text.h"
+#include "runtime/base/Value.h"
+#include "runtime/data/Xml.h"
+#include "runtime/display/Bitmap.h"
+#include "runtime/display/ClipFile.h"
+#include "runtime/display/TextField.h"
+#include "runtime/loop/Clock.h"
+#include "runtime/loop/Timer.h"
+#include "runtime/net/Request.h"
+
+using namespace Runtime;
+
+namespace Velm::Kivoro
+{
+
+namespace
+{
+
+struct Kind
+{
+    const char* extension;
+    uint32_t type;
+    int format;
+};
+constexpr Kind KINDS[] = {
+    {"png", Resource::TYPE_BITMAP, Resource::FORMAT_PNG}, // also whatever is not in the table
+    {"jpg", Resource::TYPE_BITMAP, Resource::FORMAT_JPG},
+    {"gif", Resource::TYPE_BITMAP, Resource::FORMAT_GIF},
+    {"mp3", Resource::TYPE_SOUND, Resource::FORMAT_MP3},
+    {"swf", Resource::TYPE_SWF, Resource::FORMAT_SWF},
+    {"zip", Resource::TYPE_DRAGON_BONES, Resource::FORMAT_DRAGON_BONES},
+};
+
+const Kind& KindOf(const std::string& filename)
+{
+    std::string extension = Text::Lower(filename.substr(filename.rfind('.') + 1)); // all of it without a dot
+    if (extension == "jpeg")
+        extension = "jpg";
+    const auto found = std::find_if(std::begin(KINDS), std::end(KINDS),
+                                    [&](const Kind& kind) { return extension == kind.extension; });
+    return found == std::end(KINDS) ? KINDS[0] : *found;
+}
+
+int ToInteger(const std::string& text)
+{
+    return Numbers::ToInt(Numbers::LeadingInteger(text));
+}
+
+/// An object as it stands, in a picture of its size; none when it has none.
+Ref<Picture> PictureOf(DisplayObject& object)
+{
+    const Rect bounds = object.Bounds();
+    if (std::min(bounds.width, bounds.height) < 1 ||
+        std::max(bounds.width, bounds.height) > Picture::MAX_SIDE)
+        return nullptr;
+    const auto picture = Make<Picture>(bounds.width, bounds.height);
+    picture->Draw(object, Matrix().Translate(-bounds.x, -bounds.y));
+    return picture;
+}
+
+} // namespace
+
+Resource::Resource() = default;
+Resource::~Resource() = default;
+
+void Resource::InitWithXML(const Xml& element)
+{
+    id = ToInteger(element.Attribute("id"));
+    SetFileName(element.Text());
+    title = element.Attribute("title");
+}
+
+void Resource::InitWithJSON(const Value& record)
+{
+    id = ToInteger(record["id"].ToText());
+    title = record["title"].Text();
+    smart_object = ToInteger(record["smart_object"].ToText());
+    no_thumbnail = ToInteger(record["no_thumb"].ToText()) > 0;
+    saved = true;
+    SetFileName(record["filename"].Text());
+}
+
+void Resource::SetFileName(const std::string& name)
+{
+    filename = name;
+    if (title.empty())
+        title = name;
+    const Kind& kind = KindOf(name);
+    type = kind.type;
+    format = kind.format;
+    extension = kind.extension;
+}
+
+std::string Resource::GetIDString() const
+{
+    return "res" + Numbers::ToText(id);
+}
+
+// Loading
+
+void Resource::TryLoad(bool force)
+{
+    if (state != STAT_EMPTY)
+        ResetAge();
+    else if (force || load_times < MAX_LOAD_TIMES)
+        Load();
+    else
+        CallbackCompleted(this);
+}
+
+void Resource::Load()
+{
+    ResetAge();
+    load_times++;
+    if (!res_url && !filename)
+        ErrorLog::Report("Resource.Load filename is null, res ID: " + Numbers::ToText(id));
+    if (!res_url && filename.value_or("").empty())
+        return;
+
+    if (WorkerManager::supported)
+        AskWorker();
+    else
+        Ask(res_url ? *res_url : Address());
+    state = STAT_LOADING;
+    if (smart_object > 0)
+        LoadSmartObj();
+}
+
+void Resource::Ask(const std::string& address)
+{
+    const auto request = Make<Request>(address);
+    request->on_complete = {this, &Resource::Loaded};
+    request->on_error = {this, &Resource::LoadFailed};
+    request->Start();
+    res_url.reset(); // the next attempt looks in the content folder
+}
+
+void Resource::AskWorker()
+{
+    if (!WorkerManager::initialized)
+        WorkerManager::Init();
+    WorkerManager::AssignWorker(WorkerManager::WORKER_FILE_LOAD, id, res_url ? *res_url : Address(),
+                                {this, &Resource::WorkerLoaded}, {this, &Resource::WorkerFailed}, priority);
+}
+
+/// Empty, which no request finds, for a name that leads out of the content folder.
+std::string Resource::Address() const
+{
+    if (!Files::IsInside(*filename))
+        return "";
+    const std::string path = Config::resources_path + *filename;
+    return path.find("://") == std::string::npos ? Files::ToAddress(path) : path;
+}
+
+void Resource::SetPriority()
+{
+    priority = true;
+    if (WorkerManager::supported && state == STAT_LOADING)
+        AskWorker();
+}
+
+void Resource::Loaded(Request& request)
+{
+    FinishLoading(request.TakeAnswer());
+}
+
+void Resource::WorkerLoaded(const Bytes& bytes)
+{
+    FinishLoading(bytes);
+}
+
+void Resource::FinishLoading(Bytes bytes)
+{
+    CrashReporter::Guard([&] {
+        if (!SetData(std::move(bytes)))
+            TryAgain();
+    });
+}
+
+void Resource::LoadFailed(Request& request)
+{
+    CrashReporter::Guard([&] {
+        ErrorLog::Report("Resource load error: " + Numbers::ToText(id) + ", " + request.ErrorText());
+        TryAgain();
+    });
+}
+
+void Resource::WorkerFailed(const std::string& message)
+{
+    CrashReporter::Guard([&] {
+        ErrorLog::Trace("Resource.WorkerFailed: id = " + Numbers::ToText(id) + " - " + message,
+                        ErrorLog::WARNING);
+        priority = true;
+        TryAgain();
+    });
+}
+
+void Resource::TryAgain()
+{
+    state = STAT_EMPTY;
+    TryLoad(false);
+}
+
+/// False when the bytes are worth another attempt.
+bool Resource::SetData(Bytes bytes)
+{
+    if (bytes.empty()) {
+        ErrorLog::Trace("Resource.SetData data.length=0, res_id: " + Numbers::ToText(id));
+        return false;
+    }
+    state = STAT_LOADING; // also if it was deleted in the meantime
+    if (type == TYPE_DRAGON_BONES)
+        return TakePackage(bytes);
+    if (type == TYPE_SOUND)
+        TakeSound(bytes);
+    else if (ClipFile::IsPacked(bytes) || bytes[0] == '<') // the name may promise another kind
+        TakeClip(bytes);
+    else
+        Picture::DecodeLater(std::move(bytes), {this, &Resource::TakePicture});
+    return true;
+}
+
+void Resource::TakeSound(const Bytes& bytes)
+{
+    try {
+        sound = Sound::Read(bytes);
+        state = STAT_LOADED;
+    } catch (const Error& error) {
+        Reject(error.Message());
+    }
+    CallbackCompleted(this);
+}
+
+void Resource::TakeClip(const Bytes& bytes)
+{
+    try {
+        movie_clip_class = ClipLibrary::Read(bytes)->Root();
+        if (movie_clip_class.IsAbsent())
+            throw Error("there is no clip in it");
+        const Ref<Clip> first = movie_clip_class.New();
+        first->Stop();
+        swf_base_obj = Make<Clip>();
+        swf_base_obj->Add(first);
+        img_width = first->Width();
+        img_height = first->Height();
+        bitmap_data = nullptr; // the placeholder, if it was shown before
+        state = STAT_LOADED;
+    } catch (const Error& error) {
+        Reject(error.Message());
+    }
+    CallbackCompleted(this);
+}
+
+void Resource::TakePicture(const Ref<Picture>& picture)
+{
+    CrashReporter::Guard([&] {
+        if (picture) {
+            state = STAT_LOADED;
+            bitmap_data = picture;
+            if (type == TYPE_DRAGON_BONES)
+                TakeSheet();
+            if (type == TYPE_SWF)
+                ErrorLog::Report("Resource: a picture stands in place of the clip, id: " +
+                                 Numbers::ToText(id));
+            img_width = bitmap_data->Width();
+            img_height = bitmap_data->Height();
+        } else {
+            Reject("this is no picture");
+        }
+        CallbackCompleted(this);
+    });
+}
+
+/// Bytes that can't be decoded are not loaded again before somebody asks for them.
+void Resource::Reject(const std::string& reason)
+{
+    state = STAT_EMPTY;
+    ReportUndecodable(reason);
+}
+
+void Resource::ReportUndecodable(const std::string& reason) const
+{
+    ErrorLog::Report("Resource load error, id: " + Numbers::ToText(id) +
+                     ", filename: " + filename.value_or("") + "\nError: " + reason);
+}
+
+// Skeleton packages
+
+bool Resource::TakePackage(const Bytes& bytes)
+{
+    std::optional<SkeletonPackage> package = SkeletonPackage::Read(bytes);
+    if (!package)
+        return false;
+    _json = std::move(package->skeleton);
+    _atlas = std::move(package->atlas);
+    dragon_bones_smart_info = std::move(package->smart_lines);
+    dragon_bones_status_info = std::move(package->status_lines);
+    dragon_bones_textures.clear();
+    for (Bytes& skin : package->skins)
+        Picture::DecodeLater(std::move(skin), {this, &Resource::TakeSkin});
+    Picture::DecodeLater(std::move(package->sheet), {this, &Resource::TakePicture});
+    return true;
+}
+
+void Resource::TakeSkin(const Ref<Picture>& picture)
+{
+    if (picture)
+        dragon_bones_textures.push_back(picture);
+    else
+        ReportUndecodable("a skin is no picture");
+    CallbackCompleted(this);
+}
+
+void Resource::TakeSheet()
+{
+    dragon_bones_texture = bitmap_data;
+    dragon_bones_textures.insert(dragon_bones_textures.begin(), dragon_bones_texture);
+    try {
+        if (!dragon_bones_object || !dragon_bones_object->armature) // one may have been asked for too early
+            dragon_bones_object = NewSkeleton();
+        bitmap_data = StillPicture(*dragon_bones_object);
+    } catch (const Error& error) {
+        ErrorLog::Trace("Resource. bitmap_data not created: Catch error: " + error.Message(), 1);
+        bitmap_data = thumbnail_data;
+        if (!bitmap_data)
+            InitEmpty();
+    }
+}
+
+/// The package's documents are read once, for the first one.
+Ref<DragonBonesObject> Resource::NewSkeleton() const
+{
+    Ref<DragonBonesObject> skeleton;
+    if (dragon_bones_object && dragon_bones_object->factory) {
+        skeleton = Make<DragonBonesObject>("", "", nullptr, dragon_bones_smart_info);
+        skeleton->CreateNewDragonBonesObject(dragon_bones_object->factory, dragon_bones_texture,
+                                             dragon_bones_status_info);
+    } else {
+        skeleton = Make<DragonBonesObject>(_json, _atlas, dragon_bones_texture, dragon_bones_smart_info,
+                                           dragon_bones_status_info);
+    }
+    skeleton->AddToWorldClock();
+    return skeleton;
+}
+
+/// Cut to what can be seen; black doesn't count.
+Ref<Picture> Resource::StillPicture(DragonBonesObject& skeleton)
+{
+    const Rect bounds = skeleton.Bounds();
+    const double left = std::floor(bounds.x), top = std::floor(bounds.y);
+    const auto whole = Make<Picture>(std::ceil(bounds.Right()) - left, std::ceil(bounds.Bottom()) - top);
+    whole->Draw(skeleton, Matrix().Translate(-left, -top));
+    return whole->Part(whole->Find(0xFFFFFF, 0, false));
+}
+
+// Showing
+
+Ref<DisplayObject> Resource::GetBitmap()
+{
+    ResetAge();
+    ErrorLog::Trace("Resource.GetBitmap type: " + Numbers::ToText(int(type)) + ", id: " + Numbers::ToText(id),
+                    ErrorLog::BREADCRUMB);
+    if (type == TYPE_SOUND)
+        return nullptr;
+    if (type == TYPE_DRAGON_BONES)
+        return dragon_bones_object = NewSkeleton();
+    if (!movie_clip_class.IsAbsent())
+        return movie_clip_class.New();
+
+    if (!bitmap_data)
+        InitEmpty();
+    const Ref<Picture> picture = GetBitmapData();
+    img_width = picture->Width();
+    img_height = picture->Height();
+    return Make<Bitmap>(picture);
+}
+
+Ref<Picture> Resource::GetBitmapData()
+{
+    if (new_bitmap_data)
+        return new_bitmap_data;
+    if (!bitmap_data && !movie_clip_class.IsAbsent())
+        bitmap_data = PictureOf(*movie_clip_class.New());
+    return bitmap_data;
+}
+
+void Resource::SetBitmapData(const Ref<Picture>& picture)
+{
+    bitmap_data = picture;
+    img_width = picture->Width();
+    img_height = picture->Height();
+    state = STAT_LOADED;
+    CallbackCompleted(this);
+}
+
+void Resource::InitEmpty()
+{
+    constexpr int SIDE = 256, LEFT = 20, TOP = 100, SCALE = 4;
+    constexpr uint32_t RED = 0xFFFF0000;
+    TextFormat format;
+    format.size = 12;
+    format.colour = 0xFFFFFF;
+    const auto text = Make<TextField>(format);
+    text->SetWrap(true);
+    text->SetWidth(double(SIDE - LEFT) / SCALE);
+    text->SetText(Translations::GetDynamic({"resource_no_image", Numbers::ToText(id)}));
+    bitmap_data = Make<Picture>(SIDE, SIDE, RED);
+    bitmap_data->Draw(*text, Matrix().Scale(SCALE, SCALE).Translate(LEFT, TOP));
+}
+
+// Smart objects
+
+std::string Resource::SmartObjPath() const
+{
+    return Files::Join(ResourceUtils::WritableFolder(), "SmartObj/smartObj_" + Numbers::ToText(id) + ".png");
+}
+
+void Resource::LoadSmartObj()
+{
+    if (!Files::IsFolder(Files::StorageFolder()))
+        ErrorLog::Report("Resource.LoadSmartObj: there is no storage folder");
+    else if (!new_bitmap_data && Files::Exists(SmartObjPath()))
+        Files::ReadLater(SmartObjPath(), {this, &Resource::SmartObjLoaded});
+}
+
+void Resource::SmartObjLoaded(const Bytes& bytes, bool ok)
+{
+    if (ok)
+        Picture::DecodeLater(bytes, {this, &Resource::TakeSmartObj});
+}
+
+void Resource::TakeSmartObj(const Ref<Picture>& picture)
+{
+    if (!picture || new_bitmap_data) // a scene may have drawn a newer one
+        return;
+    const auto offset = [this](const char* axis) {
+        return Numbers::Or(
+            Numbers::WholeReal(
+                SavedData::Get("resource_" + Numbers::ToText(id) + "_offset_" + axis).ToText()),
+            0);
+    };
+    center_diff = Point{offset("x"), offset("y")};
+    new_bitmap_data = picture;
+}
+
+// Unloading
+
+bool Resource::Retire(int age_limit)
+{
+    if (do_not_age || (center_diff && smart_object != 0) || resource_age < age_limit)
+        return false;
+    ResetAge();
+    load_times = 0;
+    Unload();
+    dragon_bones_object = nullptr;
+    return true;
+}
+
+void Resource::Delete()
+{
+    FreePictures();
+    Unload();
+}
+
+/// Lets go of what was loaded; whoever shows it keeps it.
+void Resource::Unload()
+{
+    state = STAT_EMPTY;
+    bitmap_data = new_bitmap_data = thumbnail_data = nullptr;
+    sound = nullptr;
+}
+
+void Resource::FreePictures()
+{
+    for (Ref<Picture>* const picture : {&bitmap_data, &new_bitmap_data, &thumbnail_data}) {
+        if (*picture)
+            (*picture)->Free();
+        *picture = nullptr;
+    }
+}
+
+void Resource::Destroy()
+{
+    load_times = MAX_LOAD_TIMES; // a load under way doesn't begin anew in the next branch's folder
+    FreePictures();
+    for (const Ref<Picture>& sheet : dragon_bones_textures)
+        sheet->Free();
+    dragon_bones_textures.clear();
+    dragon_bones_texture = nullptr;
+}
+
+// For the builder
+
+void Resource::InitWebSearchFile(const std::string& address, const std::string& thumbnail_address)
+{
+    id = ResourceList::NextLocalId();
+    res_url = address;
+    res_thumb_url = thumbnail_address;
+    SetFileName(GetFileName(address));
+}
+
+std::string Resource::GetFileName(const std::string& address)
+{
+    if (address.empty())
+        return Translations::Get("resource_no_filename");
+    std::string name = address;
+    for (const char slash : {'\\', '/'})
+        if (const size_t first = name.find(slash); first != std::string::npos)
+            name[first] = '.';
+    const auto is_unfit = [](char c) {
+        return std::string_view("`~@'\"#$%^&*|!\\/").find(c) != std::string_view::npos;
+    };
+    name.erase(std::remove_if(name.begin(), name.end(), is_unfit), name.end());
+    return name;
+}
+
+Ref<Resource> Resource::GetDuplicate(const Ref<Resource>& source)
+{
+    const auto copy = Make<Resource>();
+    copy->id = ResourceList::NextLocalId();
+    copy->filename = source->filename;
+    copy->res_url = source->res_url;
+    copy->state = source->state;
+    copy->type = source->type;
+    copy->extension = source->extension;
+    if (source->type == TYPE_SWF) {
+        copy->type = TYPE_IMAGE;
+        copy->extension = "png";
+        if (source->thumbnail_data)
+            copy->thumbnail_data = source->thumbnail_data->Clone();
+    }
+    if (source->bitmap_data)
+        copy->bitmap_data = source->bitmap_data->Clone();
+    else if (!source->movie_clip_class.IsAbsent())
+        copy->bitmap_data = PictureOf(*source->movie_clip_class.New());
+    return copy;
+}
+
+void Resource::LoadThumbnail()
+{
+    if (!(type & TYPE_IMAGE) || no_thumbnail || thumbnail_data)
+        return;
+    // A long list of resources asks for all of them at once.
+    constexpr double LATER = 100;
+    if (last_thumbnail_loading_time == std::floor(Clock::Milliseconds()))
+        Timers::After(LATER, {this, &Resource::LoadThumbnail});
+    else
+        RequestThumbnail();
+}
+
+void Resource::RequestThumbnail()
+{
+    last_thumbnail_loading_time = std::floor(Clock::Milliseconds());
+    const std::string name = filename.value_or("");
+    const auto request = Make<Request>(
+        res_thumb_url ? *res_thumb_url
+                      : Config::resource_thumbs_path +
+                            name.substr(0, name.size() - std::min(name.size(), extension.size())) + "jpg");
+    request->on_complete = {this, &Resource::ThumbnailLoaded};
+    request->on_error = {this, &Resource::ThumbnailFailed};
+    request->Start();
+}
+
+void Resource::ThumbnailLoaded(Request& request)
+{
+    Picture::DecodeLater(request.Answer(), {this, &Resource::TakeThumbnail});
+}
+
+void Resource::TakeThumbnail(const Ref<Picture>& picture)
+{
+    thumbnail_data = picture;
+}
+
+void Resource::ThumbnailFailed(Request&)
+{
+    constexpr double LATER = 500;
+    if (++thumbnail_load_times < MAX_LOAD_TIMES)
+        Timers::After(LATER, {this, &Resource::RequestThumbnail});
+}
+
+Ref<Bitmap> Resource::GetThumbnail() const
+{
+    return thumbnail_data ? Make<Bitmap>(thumbnail_data) : nullptr;
+}
+
+} // namespace Velm::Kivoro

@@ -1,0 +1,88 @@
+#include "data/Resources/ResourceUtils.h"
+
+#include "core/Data.h"
+#include "data/Resources/ResourceList.h"
+#include "data/TemplateSettings/SettingData.h"
+#include "framework/TemplateBase/PlaySound.h"
+
+#include "runtime/base/Numbers.h"
+#include "runtime/base/Text.h"
+
+using namespace Runtime;
+
+namespace Velm::Kivoro
+{
+
+namespace
+{
+
+struct BuiltInSound
+{
+    std::string_view id;
+    const char* name;
+};
+constexpr BuiltInSound BUILT_IN_SOUNDS[] = {
+    {SettingData::DEFAULT_SND_CORRECT, "SoundCorrect"}, {SettingData::DEFAULT_SND_WRONG, "SoundWrong"},
+    {SettingData::DEFAULT_SND_CLICK, "SoundClick"},     {SettingData::DEFAULT_SND_UNLOCK, "SoundUnlock"},
+    {SettingData::DEFAULT_SND_CHEER, "SoundCheering"},
+};
+
+} // namespace
+
+int ResourceUtils::ParseID(std::string_view reference)
+{
+    for (const std::string_view start : {"unsaved", "res"})
+        if (Text::StartsWith(reference, start))
+            return Numbers::ToInt(Numbers::LeadingInteger(reference.substr(start.size())));
+    return 0;
+}
+
+Ref<PlaySound> ResourceUtils::GetSoundFromSetting(const Ref<SettingData>& setting,
+                                                  const std::string& default_id, bool end_check)
+{
+    Ref<Resource> resource;
+    double volume = 1;
+    if (setting) {
+        if (const auto value = setting->GetValue("volume"))
+            volume = Numbers::Or(Numbers::WholeReal(*value), 1);
+        if (const auto reference = setting->GetValue("sound_res"))
+            resource = ResourceList::GetResource(*reference);
+        end_check = setting->GetValue("end_check", end_check ? "1" : "0") == "1";
+    }
+    if (!resource)
+        resource = ResourceList::GetResource(default_id);
+    if (resource && resource->sound)
+        return Make<PlaySound>(resource->sound, volume, end_check);
+
+    for (const BuiltInSound& built_in : BUILT_IN_SOUNDS)
+        if (built_in.id == default_id)
+            return Make<PlaySound>(Sound::Named(built_in.name), volume, end_check);
+    return nullptr;
+}
+
+int ResourceUtils::ReplaceReferences(std::string& document, int id, int by)
+{
+    int count = 0;
+    for (const auto& [before, after] : {std::pair(">res", "<"), std::pair("\"res", "\"")}) {
+        const std::string old_one = before + Numbers::ToText(id) + after;
+        const std::string new_one = before + Numbers::ToText(by) + after;
+        for (size_t at = 0; (at = document.find(old_one, at)) != std::string::npos; at += new_one.size()) {
+            document.replace(at, old_one.size(), new_one);
+            count++;
+        }
+    }
+    return count;
+}
+
+std::string ResourceUtils::WritableFolder()
+{
+    const std::string& content = Data::branch_resouce_path;
+    const std::string storage = Files::StorageFolder(), application = Files::ApplicationFolder();
+    if (Text::StartsWith(content, storage + "/"))
+        return content;
+    if (Text::StartsWith(content, application + "/"))
+        return Files::Join(storage, content.substr(application.size() + 1));
+    return Files::Join(storage, content);
+}
+
+} // namespace Velm::Kivoro
