@@ -129,14 +129,17 @@ public:
     int total_playing = 0;
 
 private:
-    Animation InitAnim(SettingData& setting, Animation animation = nullptr);
-    void Store(const std::string& field, const Animation& animation);
-    Animation Copy(ObjectAnimation& animation);
     void SetChild();
+    Animation InitAnim(SettingData& setting, Animation animation);
+    void TakeOver(const Animation& animation, const AnimationParameters& parameters,
+                  const std::string& field);
+    void Store(const std::string& field, const Animation& animation);
+    void AddPose(const ObjectAnimation& animation);
+    void ShowFrame();
     void SetMask(const ObjectAnimation& animation);
     void RemoveMask();
-    void Add(const ObjectAnimation& animation, bool& has_frame);
-    void ShowFrame();
+    template <class Do>
+    bool With(std::string_view field, Do&& act) const;
     template <class Do>
     void ForAll(Fields except, Do&& act);
 };

@@ -22,7 +22,7 @@ public:
 
     /// Without data it is an animation that its own name describes, and holds every parameter without a
     /// value.
-    explicit AnimationPresetData(int type = 0, std::optional<Data> data = {});
+    AnimationPresetData(int type = 0, std::optional<Data> data = {});
 
     size_t DataLength() const;
     bool HasData() const { return DataLength() > 0; }

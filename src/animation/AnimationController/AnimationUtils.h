@@ -35,6 +35,9 @@ public:
     static const FieldSetting APPEAR, DISAPPEAR, IDLE, ON_HOLD, CLICK, TOUCH_START, TOUCH_END, INTERACTIVE,
         SELECTED, CORRECT_ACTION, WRONG_ACTION, RESET, SHOW, FAIL, HIDE;
 
+    /// An animation setting with all its items; the others are empty.
+    static Runtime::Ref<SettingData> NewSetting(const std::string& field, const std::string& keyword,
+                                                const std::string& preset);
     /// Declares the setting of a field. Without a list it offers the presets of that field.
     static Runtime::Ref<SettingData> Prepare(const FieldSetting& field,
                                              const Runtime::Value& editor_list = {},

@@ -22,8 +22,9 @@ struct AnimationKind
     static const std::vector<Default> BASE_DEFAULTS;
 
     static const AnimationKind* Find(std::string_view keyword); // none for an unknown one
-    static constexpr const char* FADE = "fade";
-    static constexpr const char* HIDE = "hide";
+
+    Runtime::Ref<ObjectAnimation> New() const;
+    std::string_view GetDefault(std::string_view key) const; // "" for an unknown one
 };
 
 } // namespace Velm::Kivoro

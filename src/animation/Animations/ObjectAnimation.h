@@ -62,6 +62,7 @@ public:
         FRAME = 32
     };
     using Listener = Runtime::Callback<ObjectAnimation&>;
+    using AnimationParameters::anchor; // and not that of weak links
 
     explicit ObjectAnimation(const AnimationKind& kind);
 
@@ -106,10 +107,7 @@ public:
 
     const std::string& Keyword() const; // of its kind
     bool HasType(std::string_view field) const;
-    /// The default of a parameter, as text: the kind's own or that of all kinds; "" for an unknown one.
-    std::string GetDefault(std::string_view key) const;
-    /// A parameter as text, or none.
-    std::optional<std::string> GetParameter(std::string_view key) const;
+    std::string GetDefault(std::string_view key) const; // of a parameter, as settings have it
 
     /// False while it has hidden its object, which then takes no touch.
     virtual bool AcceptsTouches() const;
@@ -149,8 +147,7 @@ protected:
     void ClearMask();
 
 private:
-    void Prepare();
-    void ReassignProgress();
+    void CopyTiming();
     double UpdateTimeout(double dt);
     void NextCycle(double limit, double cycles_to_come);
     void EndRun();

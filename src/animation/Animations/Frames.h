@@ -1,0 +1,42 @@
+#pragma once
+
+#include "animation/Animations/ObjectAnimation.h"
+
+/// Kinds that choose a frame of the object's clip, or an animation of its skeleton, at the end of each cycle.
+namespace Velm::Kivoro
+{
+
+class FrameAnimation : public ObjectAnimation
+{
+public:
+    using ObjectAnimation::ObjectAnimation;
+
+protected:
+    void SetInitValues() override;
+    void PlayFrame(double dt) override;
+    virtual int Next() = 0;
+
+    int first_frame = 1; // clips count from 1, the animations of skeletons from 0
+    int last_frame = 1;
+};
+
+/// One after the other, backwards when inverted.
+class Animation_change_frame : public FrameAnimation
+{
+public:
+    using FrameAnimation::FrameAnimation;
+
+protected:
+    int Next() override;
+};
+
+class Animation_random_frame : public FrameAnimation
+{
+public:
+    using FrameAnimation::FrameAnimation;
+
+protected:
+    int Next() override;
+};
+
+} // namespace Velm::Kivoro

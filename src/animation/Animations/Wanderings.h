@@ -1,0 +1,60 @@
+#pragma once
+
+#include "animation/Animations/ObjectAnimation.h"
+
+/// Kinds that move their object to places that nobody has planned.
+namespace Velm::Kivoro
+{
+
+/// Hops about within a margin around its place, turning as it goes.
+class Animation_random_fly : public ObjectAnimation
+{
+public:
+    using ObjectAnimation::ObjectAnimation;
+
+protected:
+    void SetStartValues() override;
+    void SetCycleValues() override { PlanHop(); }
+    void PlayFrame(double dt) override;
+
+private:
+    void PlanHop();
+
+    Runtime::Point from, to;
+    double old_angle = 0, turn = 0;
+    bool has_hopped = false;
+};
+
+/// Eyes that look about.
+class Animation_random_eyes : public ObjectAnimation
+{
+public:
+    using ObjectAnimation::ObjectAnimation;
+
+protected:
+    void SetInitValues() override;
+    void SetCycleValues() override;
+    void PlayFrame(double dt) override;
+
+private:
+    Runtime::Point base, way;
+};
+
+/// Eyes that follow the finger.
+class Animation_interact_eyes : public ObjectAnimation
+{
+public:
+    using ObjectAnimation::ObjectAnimation;
+
+protected:
+    void SetInitValues() override;
+    void PlayFrame(double dt) override;
+
+private:
+    Runtime::Point Target(AnimatedObject& eye) const;
+
+    Runtime::Point start;
+    double distance = 0, distance_left = 0;
+};
+
+} // namespace Velm::Kivoro
