@@ -1,5 +1,7 @@
 #pragma once
 
+#include "animation/ObjectPooling/ObjectPooling.h"
+
 #include "runtime/display/Container.h"
 
 #include <string>
@@ -15,23 +17,21 @@ class Resource;
 /// How the particles of one effect behave.
 struct ParticlePreset
 {
-    double lifeTime = 1;   // seconds
-    double effectTime = 0; // seconds that a continuous effect emits for after each trigger
-    double velocityX = 0;  // where to, in pixels a frame, when a setting doesn't say
-    double velocityY = 0;
-    double minScale = 0.1; // of a particle's size
-    double maxScale = 1.5;
-    double dragX = 1; // velocity factors of each frame
-    double dragY = 1;
-    double gravity = 0;
-    double shrink = 0.99; // a factor of each frame; above 1 it grows
-    double fade = 0;      // not 0: it fades
-    double minXpos = 0;   // where it starts, from the effect's origin
-    double maxXpos = 0;
-    double minYpos = 0;
-    double maxYpos = 0;
-    double initNum = 1;  // particles at a time
-    double slowdown = 1; // not 1: drag speeds it up
+    double lifeTime;   // seconds
+    double effectTime; // seconds that a continuous effect emits for after each trigger
+    double velocityX;  // pixels a frame, for settings that don't say where to
+    double velocityY;
+    double minScale; // of a particle's size
+    double maxScale;
+    double dragX; // velocity factors of each frame
+    double dragY;
+    double gravity;
+    double shrink;  // size factor of each frame; above 1 it grows
+    double fade;    // not 0: it fades
+    double maxXpos; // how far from the effect's corner it may start
+    double maxYpos;
+    double initNum;  // particles at a time
+    double slowdown; // not 1: drag speeds it up
 };
 
 /// What an effect setting says of its particles.
@@ -59,32 +59,50 @@ public:
         STAT_NEUTRAL,
         STAT_EMIT_ALWAYS,
         STAT_EMIT_ONCE,
-        STAT_COMPLETE
+        STAT_COMPLETE // destroyed
     };
 
     /// The size is that of the box in which particles start.
     ParticleSystem(const std::string& keyword, double width, double height, const ParticleData& data = {},
                    bool randomise_color = false);
 
-    /// None for an effect without particles.
+    /// None for an effect without particles. The start box is 1 wide and high where it has a size.
     static const ParticlePreset* GetPresetData(std::string_view keyword);
 
     void SetData(const ParticleData& data);
+    /// A trigger: emits around the point.
     void AddParticles(Runtime::Point point, Runtime::Point velocity, Runtime::Point box_size);
     void Update(double dt);
     bool IsCompleted() const; // no particle lives
-    void Destroy();           // for good
+    void Destroy();           // takes it off the stage for good
 
     State state = STAT_NEUTRAL;
     const std::string keyword;
     ParticlePreset values;
-    Runtime::Ref<Resource> resource; // what the particles show; a small star for none
-    bool randomise_color = false;
-    bool preview_mode = false;
+    Runtime::Ref<Resource> resource;                  // what new particles show; a small star for none
+    bool randomise_color = false;                     // each in one of six colours
+    bool preview_mode = false;                        // particles live on beyond the stage
     std::vector<Runtime::Ref<ParticleObj>> particles; // that live
 
 protected:
     ~ParticleSystem() override;
+
+private:
+    void EmitAlways();
+    void Emit(int count, bool turned);
+    Runtime::Ref<ParticleObj> FreeParticle();
+    bool Step(ParticleObj& particle, double dt);
+
+    ObjectPooling pool;
+    double size = 1;
+    double amount = 1;
+    double speed = 1; // of shrinking and of effect times
+    double velocity_speed = 1;
+    Runtime::Point origin;
+    Runtime::Point velocity;
+    double display_time = 0;      // seconds that it emits for
+    double system_delta_time = 0; // since the last trigger
+    double time_out = 0;          // since the last emission
 };
 
 } // namespace Velm::Kivoro

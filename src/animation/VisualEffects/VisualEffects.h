@@ -1,16 +1,12 @@
 #pragma once
 
 #include "animation/VisualEffects/ParticleSystem.h"
+#include "core/InputPoint.h"
 
 #include "runtime/display/Clip.h"
 
 #include <array>
 #include <map>
-
-namespace Velm
-{
-class InputPoint;
-}
 
 namespace Velm::Kivoro
 {
@@ -71,25 +67,58 @@ public:
     const std::vector<Runtime::Ref<ParticleSystem>>& GetParticleSystems() const { return particle_systems; }
 
     bool effects_enabled = false;
-    std::string keyword = EFFECT_NONE; // of the effect read last
-    Runtime::Point pos;                // its anchor, in the owner's coordinates
-    Runtime::Point size;               // of the box over which it starts
+    std::string keyword = EFFECT_NONE; // of the effect that was read last
+    Runtime::Point pos;                // where it starts, in the owner's coordinates
+    Runtime::Point size;               // of the box around that point in which it starts
     Runtime::Point dir;                // pixels a frame
     ParticleData eff_data = {0, 0, 0};
     bool randomise_color = false;
     Runtime::Ref<Resource> effect_res; // what its particles show
 
-    Runtime::Point final_local_pos; // where the next effect starts, when the owner has chosen that itself
-    bool play_anim_on_top = false;  // ... which it tells with this, for one play
+    /// Where a play starts, in the coordinates of the owner's container. With `play_anim_on_top` the next
+    /// play keeps the point that is here.
+    Runtime::Point final_local_pos;
+    bool play_anim_on_top = false;
 
-    std::vector<Runtime::Ref<ParticleSystem>> particle_systems;
-    Runtime::Ref<Runtime::Clip> correctAni; // once they were played
+    std::vector<Runtime::Ref<ParticleSystem>> particle_systems; // the oldest first
+    Runtime::Ref<Runtime::Clip> correctAni;                     // once they were played
     Runtime::Ref<Runtime::Clip> wrongAni;
 
 protected:
     ~VisualEffects() override;
 
 private:
+    struct Known
+    {
+        std::string effect, setting; // keywords of the pair that has the system
+        Runtime::Ref<ParticleSystem> system;
+    };
+
+    void ReadSetting(const SettingData& setting);
+    bool HasChanged(const SettingData& setting) const;
+    void FindContainer();
+    void Show(const Runtime::Ref<DisplayObject>& effect);
+    void FollowOwner();
+    void Play(const Runtime::Ref<SettingData>& setting);
+    void PlayClip(Runtime::Ref<Runtime::Clip>& clip, const char* symbol);
+    void Fireworks();
+    Runtime::Ref<ParticleSystem> NewSystem();
+    ParticleSystem& SystemOf(const std::string& setting);
+    void UpdateShake();
+
+    std::vector<Known> effects;
+    Runtime::Weak<Runtime::Container> eff_container;
+    int index = 0; // in it, just above the owner
+
+    bool has_data = false;
+    std::string previous_effect_type; // as of the last play that read its setting
+    std::string previous_effect_keyword;
+    Runtime::Ref<Resource> prev_effect_res;
+
+    Runtime::Weak<DisplayObject> target; // of the shake
+    double time_out = 0;                 // its seconds left
+    double defaultY = 0;                 // where the target belongs
+
     static inline bool preview_mode = false;
 };
 

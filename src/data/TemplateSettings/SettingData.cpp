@@ -1,5 +1,6 @@
 #include "data/TemplateSettings/SettingData.h"
 
+#include "animation/VisualEffects/ParticleSystem.h"
 #include "core/Data.h"
 #include "data/AppData/TemplateData.h"
 
@@ -248,7 +249,8 @@ std::vector<SettingData::ChangeFrame> SettingData::GetChangeFrameValues() const
 SettingData::Items SettingData::GetDefaultsForEffect(const std::string& effect, const DisplayObject* object,
                                                      const std::string& amount)
 {
-    const Point direction; // until particles have their presets
+    const ParticlePreset* particles = ParticleSystem::GetPresetData(effect);
+    const Point direction = particles ? Point{particles->velocityX, particles->velocityY} * 10 : Point();
     Point anchor = {Data::default_width / 2.0, Data::default_height / 2.0};
     Point size = {200, 200};
     if (object) {

@@ -145,11 +145,15 @@ void Container::SetOnStage(bool value)
     if (IsOnStage() == value)
         return;
     DisplayObject::SetOnStage(value);
-    // Listeners may change the list, and may even take this container away again.
-    const std::vector<Ref<DisplayObject>> now = children;
-    for (const Ref<DisplayObject>& child : now)
-        if (child->parent == this)
+    // Listeners may change the list, and may even take this container away again. The copy lies on a stack
+    // that all containers share, so that objects come and go without allocating.
+    static auto& stack = *new std::vector<Ref<DisplayObject>>;
+    const size_t first = stack.size();
+    stack.insert(stack.end(), children.begin(), children.end());
+    for (size_t i = first, end = stack.size(); i < end; i++)
+        if (const Ref<DisplayObject> child = stack[i]; child->parent == this)
             child->SetOnStage(IsOnStage());
+    stack.resize(first);
 }
 
 Rect Container::ContentBounds() const

@@ -1,0 +1,259 @@
+#include "animation/VisualEffects/VisualEffects.h"
+
+#include "animation/VisualEffects/GlobalEffects.h"
+#include "core/CrashReporter.h"
+#include "core/ErrorLog.h"
+#include "data/Resources/ResourceList.h"
+#include "data/TemplateSettings/SettingData.h"
+
+#include "runtime/base/Numbers.h"
+#include "runtime/base/Random.h"
+#include "runtime/base/Text.h"
+
+using namespace Runtime;
+
+namespace Velm::Kivoro
+{
+
+namespace
+{
+
+/// An item as a whole number; 0 for any other text.
+double Whole(const SettingData& setting, const char* item)
+{
+    return Numbers::ToInt(Numbers::WholeReal(setting.GetValue(item, "")));
+}
+
+Point WholePoint(const SettingData& setting, const char* x, const char* y)
+{
+    return {Whole(setting, x), Whole(setting, y)};
+}
+
+int IdOf(const Ref<Resource>& image)
+{
+    return image ? image->GetID() : -1;
+}
+
+} // namespace
+
+VisualEffects::VisualEffects() = default;
+VisualEffects::~VisualEffects() = default;
+
+// Reading
+
+void VisualEffects::GetValuesFromSettings(const Ref<SettingData>& setting)
+{
+    if (!setting) {
+        ErrorLog::Trace("VisualEffects.GetValuesFromSettings data is null");
+        return;
+    }
+    CrashReporter::Guard([&] {
+        try {
+            ReadSetting(*setting);
+        } catch (...) {
+            ErrorLog::Trace("Setting data names: " + Text::Join(setting->names, ", "));
+            throw;
+        }
+    });
+}
+
+void VisualEffects::ReadSetting(const SettingData& setting)
+{
+    effect_res = ResourceList::GetResource(setting.GetValue("img_res", "-1"));
+    keyword = setting.GetValue("keyword", "");
+    pos = WholePoint(setting, "anchor_x", "anchor_y");
+    size = WholePoint(setting, "bound_width", "bound_height");
+    dir = WholePoint(setting, "direction_x", "direction_y") * 0.1;
+    randomise_color = Numbers::LeadingInteger(setting.GetValue("randomise_color", "")) > 0;
+    eff_data = {Whole(setting, "size"), Whole(setting, "amount"), Whole(setting, "speed")};
+    if (pos == Point() && size == Point() && dir == Point()) {
+        if (const ParticlePreset* preset = ParticleSystem::GetPresetData(keyword))
+            dir = {preset->velocityX, preset->velocityY};
+        if (const Ref<Container> owner = Parent())
+            size = {owner->Width(), owner->Height()};
+    }
+    has_data = true;
+}
+
+/// Whether a setting has to be read before it is played: another one was played last, or its owner has read
+/// one since.
+bool VisualEffects::HasChanged(const SettingData& setting) const
+{
+    return !has_data || preview_mode || setting.keyword != previous_effect_type ||
+           keyword != previous_effect_keyword || IdOf(effect_res) != IdOf(prev_effect_res);
+}
+
+// Playing
+
+void VisualEffects::PlayEffect(const Ref<SettingData>& setting, const Ref<InputPoint>& touch, bool preview)
+{
+    const Ref<Container> owner = Parent();
+    if (!owner)
+        return;
+    preview_mode = preview;
+    FindContainer();
+    if (!setting || HasChanged(*setting)) {
+        GetValuesFromSettings(setting);
+        if (!setting)
+            return;
+        previous_effect_type = setting->keyword;
+        previous_effect_keyword = keyword;
+        prev_effect_res = effect_res;
+        ErrorLog::Trace("VisualEffects.PlayEffect keyword: " + keyword, ErrorLog::BREADCRUMB);
+    }
+    FollowOwner();
+    if (!std::exchange(play_anim_on_top, false))
+        final_local_pos = eff_container.Lock()->FromStage(touch ? touch->Position() : owner->ToStage(pos));
+    if (effects_enabled)
+        Play(setting);
+    for (const Ref<ParticleSystem>& system : particle_systems)
+        system->preview_mode = preview;
+}
+
+void VisualEffects::Play(const Ref<SettingData>& setting)
+{
+    if (keyword == EFFECT_NONE)
+        return;
+    if (keyword == EFFECT_SHAKE)
+        return GlobalEffects::ShakeScreen(setting);
+    if (keyword == EFFECT_CORRECT)
+        return PlayClip(correctAni, "CorrectAnimation");
+    if (keyword == EFFECT_WRONG)
+        return PlayClip(wrongAni, "WrongAnimation");
+    if (keyword == EFFECT_FIREWORKS)
+        return Fireworks();
+
+    if (keyword == EFFECT_STREAM || keyword == EFFECT_SMOKE || keyword == EFFECT_ROCKET)
+        size = {}; // from the start point alone
+    ParticleSystem& system = SystemOf(setting->keyword);
+    system.resource = effect_res;
+    if (keyword != EFFECT_SPARKLE) { // which keeps what it was first played with
+        system.SetData(eff_data);
+        system.randomise_color = randomise_color;
+        system.values.maxXpos = size.x;
+        system.values.maxYpos = size.y;
+    }
+    system.AddParticles(final_local_pos, dir, size);
+}
+
+/// The system that plays the effect for that setting, made at its first play.
+ParticleSystem& VisualEffects::SystemOf(const std::string& setting)
+{
+    for (const Known& known : effects)
+        if (known.effect == keyword && known.setting == setting)
+            return *known.system;
+    effects.push_back({keyword, setting, NewSystem()});
+    return *effects.back().system;
+}
+
+Ref<ParticleSystem> VisualEffects::NewSystem()
+{
+    const auto system = Make<ParticleSystem>(keyword, size.x, size.y, eff_data, randomise_color);
+    system->resource = effect_res;
+    particle_systems.push_back(system);
+    Show(system);
+    return system;
+}
+
+void VisualEffects::Fireworks()
+{
+    constexpr int ROCKETS = 12;
+    for (int i = 0; i < ROCKETS; i++)
+        NewSystem()->AddParticles(final_local_pos, dir, size);
+}
+
+void VisualEffects::PlayClip(Ref<Clip>& clip, const char* symbol)
+{
+    if (!clip) {
+        clip = Symbol::Named(symbol).New();
+        Show(clip);
+    }
+    clip->SetPosition(final_local_pos);
+    clip->GoToAndPlay(2); // the first frame is empty
+}
+
+// Its place
+
+void VisualEffects::FindContainer()
+{
+    const Ref<Container> owner = Parent();
+    const Ref<Container> around = owner ? owner->Parent() : nullptr;
+    if (around)
+        index = around->IndexOf(owner.Get()) + 1;
+    eff_container = around ? around : owner;
+    if (preview_mode)
+        eff_container = this;
+}
+
+void VisualEffects::Show(const Ref<DisplayObject>& effect)
+{
+    effect->RemoveFromParent();
+    const Ref<Container> container = eff_container.Lock();
+    container->AddAt(effect, std::min(index, container->Count()));
+}
+
+void VisualEffects::AssignNewContainer()
+{
+    FindContainer();
+    if (!eff_container)
+        return;
+    for (const Ref<ParticleSystem>& system : particle_systems)
+        Show(system);
+    for (const Ref<Clip>& clip : {correctAni, wrongAni})
+        if (clip)
+            Show(clip);
+}
+
+/// Keeps the layer's coordinates those of the owner's container.
+void VisualEffects::FollowOwner()
+{
+    const Ref<Container> owner = Parent();
+    if (owner && keyword != EFFECT_NONE)
+        SetMatrix(owner->GetMatrix().Inverted());
+}
+
+// Each frame
+
+void VisualEffects::Update(double dt)
+{
+    for (size_t i = particle_systems.size(); i-- > 0;) {
+        const Ref<ParticleSystem> system = particle_systems[i];
+        system->Update(dt);
+        const bool has_burst = system->state == ParticleSystem::STAT_NEUTRAL && system->IsCompleted();
+        if (has_burst && system->keyword == EFFECT_FIREWORKS) {
+            system->Destroy();
+            particle_systems.erase(particle_systems.begin() + long(i));
+        }
+    }
+    UpdateShake();
+    FollowOwner();
+}
+
+void VisualEffects::ShakeScreen(const Ref<DisplayObject>& object)
+{
+    constexpr double SHAKE_TIME = 0.2;
+    if (!effects_enabled || target)
+        return;
+    target = object;
+    time_out = SHAKE_TIME;
+    // A scene that a setting shakes at this moment stands anywhere; it belongs at 0.
+    defaultY = GlobalEffects::IsShaking(object.Get()) ? 0 : object->Y();
+}
+
+/// Counted in frames, however long they take.
+void VisualEffects::UpdateShake()
+{
+    constexpr double AMPLITUDE = 20;
+    const Ref<DisplayObject> shaken = target.Lock();
+    if (!shaken)
+        return;
+    if (time_out > 0) {
+        shaken->SetY((Random::Next() * 2 - 1) * AMPLITUDE);
+        time_out -= 1.0 / 60;
+    } else {
+        shaken->SetY(defaultY);
+        target = nullptr;
+    }
+}
+
+} // namespace Velm::Kivoro
