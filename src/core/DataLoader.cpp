@@ -85,6 +85,7 @@ void DataLoader::Load(const std::string& url, const std::optional<Bytes>& body)
 {
     state = STAT_LOADING;
     request = Make<Request>(AddressOf(url));
+    request->seconds_without_progress = seconds_without_progress;
     if (body) {
         request->method = "POST";
         request->body = URLRequestHelper::GetPostData("file.jpg", *body);

@@ -38,9 +38,10 @@ public:
     };
 
     // To be set before `Load`
-    bool rand = true;      // a random number at the address's end keeps old answers away
-    bool full_url = false; // the address is whole; else it is a path of the API
-    int repeats_left = 3;  // attempts; a loader that is used again has what is left of them
+    bool rand = true;                     // a random number at the address's end keeps old answers away
+    bool full_url = false;                // the address is whole; else it is a path of the API
+    int repeats_left = 3;                 // attempts; a loader that is used again has what is left of them
+    double seconds_without_progress = 30; // then an attempt fails
     Runtime::Callback<DataLoader&> CallbackLoaded; // the request has ended, well or not
 
     /// With a body it is a POST of one file. Throws when the address cannot be asked at all.

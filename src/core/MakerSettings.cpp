@@ -37,6 +37,7 @@ const Address ADDRESSES[] = {
     {"cross_promotion", "https", "/promo.xml", &Config::MORE_APPS_URL},
     {"tracker", "https", "/tracker.php", &Config::tracker_url},
     {"tracker", "https", "/ad_tracker.php", &Config::ad_tracker_url},
+    {"tracker", "https", "/ad_tracker_custom.php", &MakerSettings::custom_events_url},
     {"batched_tracker", "https", "/v8/tracker_*num*.php", &Config::stats_tracker_path},
     {"analytics", "https", "/collect", &MakerSettings::analytics_url},
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "runtime/base/Ref.h"
 #include "runtime/data/Xml.h"
 
 #include <array>
@@ -31,14 +32,15 @@ public:
     static inline int state = STAT_DISABLED;
     static inline Runtime::Xml data; // the document, for those who read their own parts of it
     static inline std::array<std::string, 3> xml_urls;
-    static inline int xml_urls_iterator = 0; // the server in use
-    static inline double timeout = 0;        // seconds left of the wait
-    static inline double load_interval = 0;  // seconds of the next one
+    static inline int xml_urls_iterator = 0;   // the server in use
+    static inline double timeout = 0;          // seconds left of the wait
+    static inline double load_interval = 0;    // seconds of the next one
+    static inline double longest_silence = 10; // seconds; a server that says nothing for so long has failed
     static Runtime::Ref<DataLoader> config_loader;
 
 private:
     static void TryLoad();
-    static void TryLater();
+    static void TryNext(); // after a wait
     static void SetLoaded();
 };
 

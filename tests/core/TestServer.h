@@ -9,7 +9,9 @@
 
 struct TestAnswer
 {
-    int status = 200; // 0 breaks the connection off
+    static constexpr int BREAKS_OFF = 0; // in the middle of the answer
+    static constexpr int STALLS = -1;    // and never goes on
+    int status = 200;
     std::string body = "";
 };
 
@@ -63,9 +65,12 @@ private:
         const std::lock_guard lock(mutex);
         const TestAnswer& answer = answers[std::min(requests.size(), answers.size() - 1)];
         requests.push_back(request);
-        if (answer.status == 0) {
-            response.set_content_provider(100, "text/plain",
-                                          [](size_t, size_t, httplib::DataSink&) { return false; });
+        if (answer.status <= 0) {
+            const bool stalls = answer.status == TestAnswer::STALLS;
+            response.set_content_provider(100, "text/plain", [stalls](size_t, size_t, httplib::DataSink&) {
+                std::this_thread::sleep_for(std::chrono::milliseconds(stalls ? 10 : 0));
+                return stalls;
+            });
             return;
         }
         response.status = answer.status;

@@ -1,0 +1,23 @@
+#include "telemetry/ServiceIntegrations/Hit.h"
+
+#include "core/MakerSettings.h"
+
+#include "runtime/net/Request.h"
+
+namespace Velm
+{
+
+using namespace Runtime;
+
+void SendHit(const std::string& url, const std::string& method)
+{
+    const auto request = Make<Request>(MakerSettings::Askable(url));
+    request->method = method;
+    try {
+        request->Start();
+    } catch (const Error&) {
+        // an address that can't be asked is a lost hit, as any other failure
+    }
+}
+
+} // namespace Velm
