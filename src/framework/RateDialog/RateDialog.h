@@ -1,0 +1,70 @@
+#pragma once
+
+#include "core/DataLoader.h"
+#include "core/UI/Button.h"
+#include "core/UI/TextObj.h"
+#include "framework/RateDialog/GuiRateStars.h"
+
+#include <string>
+
+namespace Velm::Kivoro
+{
+
+/// Asks whether the player likes a game that runs on its own. A yes leads to its page in the store, a no to a
+/// form whose text goes to the maker. It does nothing unless `Config::show_rate_us` is set.
+///
+/// It is over when it is `canceled` or when `fade` has come to the label "completed".
+class RateDialog : public Runtime::Clip
+{
+public:
+    enum
+    {
+        SUBMIT_DISLIKE, // the form
+        FIRST_MESSAGE,
+        SENDING,
+        TIMER,      // says thank you
+        RATE_FINAL, // asks to go to the store
+        INACTIVE
+    };
+
+    explicit RateDialog(const Runtime::Symbol& art); // hidden
+
+    void InitRateUs(); // finds the current game's page in the store
+    void ShowRateManual();
+    void ShowRateAuto();
+    /// A touch beside the dialog dismisses it and is not taken.
+    bool CheckTouch(const Runtime::Ref<InputPoint>& point);
+    void Update(double dt);
+
+    static inline bool rate_button_visible = false; // on the start scene
+
+    int local_state = INACTIVE;
+    bool canceled = false;
+    bool pop_up = false; // it came by itself
+    std::string app_url;
+
+    const Runtime::Ref<TextObj> feedback_field;
+    const Runtime::Ref<Runtime::DisplayObject> rate_bg;
+    const Runtime::Ref<GuiRateStars> rate_stars; // optional
+    const Runtime::Ref<Button> btn_yes;
+    const Runtime::Ref<Button> btn_no;
+    const Runtime::Ref<Button> btn_send;
+    const Runtime::Ref<Button> btn_cancel;
+    const Runtime::Ref<Button> btn_rate; // optional
+    const Runtime::Ref<Button> btn_x;
+    const Runtime::Ref<Runtime::Clip> fade;
+
+private:
+    void Ask(bool by_itself);
+    void Step(double dt);
+    void TakeFirstAnswer();
+    void Dismiss(int next_state);
+    void OpenStorePage();
+    void SendFeedback();
+
+    double send_timer = 0; // seconds
+    double thanks_timer = 0;
+    Runtime::Ref<DataLoader> loader;
+};
+
+} // namespace Velm::Kivoro
