@@ -1,0 +1,40 @@
+#include "framework/GamePlay/TemplatePlayInitializer.h"
+
+#include "core/ErrorLog.h"
+
+#include <map>
+
+namespace Velm::Kivoro
+{
+
+using namespace Runtime;
+
+namespace
+{
+
+std::map<int, TemplatePlayInitializer::Maker>& Makers()
+{
+    static std::map<int, TemplatePlayInitializer::Maker> makers;
+    return makers;
+}
+
+} // namespace
+
+void TemplatePlayInitializer::Register(int template_number, Maker maker)
+{
+    Makers()[template_number] = maker;
+}
+
+Ref<TemplatePlay> TemplatePlayInitializer::Init(const Ref<TemplateData>& scene)
+{
+    const std::string kind = "Template" + std::to_string(scene->template_number);
+    const std::string name = "Velm.Kivoro." + kind + "." + kind + "Play";
+    const auto found = Makers().find(scene->template_number);
+    if (found == Makers().end()) {
+        ErrorLog::Report("TemplatePlayInitializer.Init: class definition not found: " + name);
+        return nullptr;
+    }
+    return found->second(ClipLibrary::Application()->Find(name));
+}
+
+} // namespace Velm::Kivoro
