@@ -1,0 +1,57 @@
+#pragma once
+
+#include "core/InputPoint.h"
+
+#include "runtime/display/Clip.h"
+#include "runtime/display/TextField.h"
+
+namespace Velm::Kivoro
+{
+
+/// A star with a level's number.
+class LevelObj : public Runtime::Clip
+{
+public:
+    explicit LevelObj(const Runtime::Symbol& art);
+
+    const Runtime::Ref<Runtime::TextField> t_level;
+};
+
+/// The player's level, and how far it is to the next.
+class ExperienceBar : public LevelObj
+{
+public:
+    explicit ExperienceBar(const Runtime::Symbol& art);
+
+    const Runtime::Ref<DisplayObject> exp_mask; // its x scale is the fill
+    const Runtime::Ref<DisplayObject> exp_anim; // where stars land
+};
+
+/// The badge that says how many rewards wait.
+class RewardNotification : public Runtime::Clip
+{
+public:
+    explicit RewardNotification(const Runtime::Symbol& art);
+
+    void SetNotificationCount(int count); // "!" for 0
+
+    const Runtime::Ref<Clip> obj;
+    const Runtime::Ref<Runtime::TextField> t_reward_count;
+};
+
+/// The experience bar with its badge.
+class ExperienceActions : public Runtime::Clip
+{
+public:
+    explicit ExperienceActions(const Runtime::Symbol& art);
+
+    void ShowRewardNotification(int count);
+    void HideRewardNotification() { reward_notification->SetVisible(false); }
+    bool has_reward() const { return reward_notification->IsVisible(); }
+    bool CheckTouch(const Runtime::Ref<InputPoint>& touch) const; // while the badge shows
+
+    const Runtime::Ref<ExperienceBar> exp;
+    const Runtime::Ref<RewardNotification> reward_notification;
+};
+
+} // namespace Velm::Kivoro
