@@ -71,6 +71,11 @@ public:
     /// The same as a number: the one that the text begins with, 0 for a text that begins with none.
     int GetInt(std::string_view keyword, std::string_view item, int fallback) const;
     double GetReal(std::string_view keyword, std::string_view item, double fallback) const;
+    /// A switch: its "value" is "1".
+    bool IsOn(std::string_view keyword, bool fallback = false) const
+    {
+        return GetValue(keyword, "value", fallback ? "1" : "0") == "1";
+    }
 
     /// The item's value in every setting of the keyword, in list order, none where one lacks it. Without such
     /// a setting the fallback alone; empty when that is none or "".

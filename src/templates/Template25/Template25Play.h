@@ -1,0 +1,63 @@
+#pragma once
+
+#include "framework/TemplateBase/TemplatePlay.h"
+#include "templates/Template25/MapScroll.h"
+#include "templates/Template25/Template25PlayButton.h"
+#include "templates/Template25/Template25PlayForeground.h"
+#include "templates/Template25/Template25PlayPlayer.h"
+#include "templates/Template25/Template25PlayRandomObject.h"
+
+namespace Velm::Kivoro
+{
+
+class PlayImage;
+
+/// The map of a branch: a wide picture to scroll, with links to the branch's games. It ends when a link
+/// opens, or by its home button.
+class Template25Play : public TemplatePlay
+{
+public:
+    explicit Template25Play(const Runtime::Symbol& art);
+
+    void Init(const Runtime::Ref<TemplateData>& data) override;
+    void InitObject(const Runtime::Xml& xml) override;
+    void InitHint(const Runtime::Ref<Hint>& hint) override;
+    void RefreshHintActions(const Runtime::Ref<Hint>& hint) override;
+    Runtime::Ref<PlayObj> CheckTouch(const Runtime::Ref<InputPoint>& touch) override;
+    void Update(double dt) override;
+    void CheckIfDisappeared() override;
+    void Stop() override;
+
+    void SavePlayProgress(); // where it is scrolled to
+    void SetImageLocksCallbacks(PlayImage& image);
+
+    Runtime::Ref<PlayButton> btn_home;
+    std::vector<Runtime::Ref<Template25PlayButton>> links;
+    std::vector<Runtime::Ref<Template25PlayForeground>> foregrounds;
+    std::vector<Runtime::Ref<Template25PlayRandomObject>> random_objects; // not yet paid
+    std::vector<Runtime::Ref<Template25PlayPlayer>> players;
+
+private:
+    void InitLink(const Runtime::Xml& xml);
+    void RemoveInvisibleLinks();
+    void InitMapScroll();
+    void InitWalkingArea();
+    void MatchObjectsScroll();
+    void PayCollected();
+    std::string PositionKey() const;
+
+    void TryOpenBranch(Template25PlayButton& link);
+    void OpenBranch(Template25PlayButton& link);
+    void OpenPromoScene(Template25PlayButton& link);
+    int SkipPromoScenes(int scene_id) const; // 0 when they never end
+    void BranchUnlocking(const Runtime::Ref<PlayObj>& object);
+    void BranchUnlocked(const Runtime::Ref<PlayObj>& object);
+    void UnlockingImageCallback(const Runtime::Ref<PlayObj>& image);
+
+    MapScroll scroll;
+    double playTime = 0;          // milliseconds since the start, when it opened
+    bool auto_open_branch = true; // a link opens by itself when its lock has
+    bool is_unlocking_branches = false;
+};
+
+} // namespace Velm::Kivoro
