@@ -1,14 +1,13 @@
 #pragma once
 
-#include "core/InputPoint.h"
+#include "telemetry/SceneTesting/SceneTesting.h"
+#include "telemetry/SceneTesting/TestPreview.h"
 
 namespace Velm::Kivoro
 {
 
-class SceneTesting;
 class TemplateData;
 class TemplatePlay;
-class TestPreview;
 
 /// Records the touches of a scene and replays recorded ones, for those who test branches. Idle unless the
 /// configuration or the debug console asks for it.
@@ -16,7 +15,6 @@ class SceneTester
 {
 public:
     explicit SceneTester(TemplatePlay& scene);
-    ~SceneTester();
 
     void Init(const Runtime::Ref<TemplateData>& data);
     void TrackUserTouch(const Runtime::Ref<InputPoint>& touch);
@@ -27,10 +25,13 @@ public:
     void EndSession();
     void SetTestingPreviewBgCont();
 
-    Runtime::Ref<SceneTesting> recorder;
-    Runtime::Ref<TestPreview> scene_testing_preview;
+    Runtime::Ref<SceneTesting::SceneTesting> recorder;
+    Runtime::Ref<SceneTesting::TestPreview> scene_testing_preview;
 
 private:
+    void OpenPreview();
+    void ObeyTester();
+
     TemplatePlay& scene;
 };
 

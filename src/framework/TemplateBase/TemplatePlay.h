@@ -141,7 +141,7 @@ public:
     Runtime::Ref<Hint> hint;
     Runtime::Ref<PhotoGallery> photo_gallery; // in scenes that take photos
     Runtime::Ref<Resource> bg_res;
-    Runtime::Ref<Runtime::Bitmap> bg_img;
+    Runtime::Ref<DisplayObject> bg_img;
 
     // The window's, given before `Init`
     Runtime::Ref<GuiCoins> gui_coins;
@@ -194,14 +194,15 @@ public:
         sounds; // the scene waits for those with an end check; some may be none
 
     Runtime::Ref<SettingData> complete_effect;
-    bool tools_auto_picked = false; // its only tool comes to a touch on nothing
-    bool reuse_objects = false;     // with the scenes before and after it
-
-protected:
-    ~TemplatePlay() override;
+    bool tools_auto_picked = false;    // its only tool comes to a touch on nothing
+    bool reuse_objects = false;        // with the scenes before and after it
+    bool update_non_reusables = false; // what it didn't take over from the scene before is still leaving
 
     StatusOffer offer;
     SceneTester tester;
+
+protected:
+    ~TemplatePlay() override;
 };
 
 } // namespace Velm::Kivoro
