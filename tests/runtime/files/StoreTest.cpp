@@ -177,6 +177,9 @@ TEST_F(StoreTest, AKilledProgramLeavesTheOldOrTheNewState)
             }
         }
         close(told[1]);
+        if (round % 2) { // half of the rounds get past their first write, however slow the machine is
+            ASSERT_EQ(read(told[0], &last, sizeof(last)), ssize_t(sizeof(last)));
+        }
         usleep(useconds_t(3000 + round * 97 % 5000));
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
