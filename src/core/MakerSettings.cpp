@@ -34,12 +34,15 @@ const Address ADDRESSES[] = {
     {"website", "http", "/files/v3/resource_thumbs_v3/", &Config::resource_thumbs_path},
     {"website", "https", "/privacy_policy/embeded", &Config::privacy_policy_link},
     {"website", "https", "/terms/embedded/", &Config::terms_of_use_link},
+    {"website", "http", "/files/v3/compile_requests.php", &MakerSettings::build_request_url},
     {"cross_promotion", "https", "/promo.xml", &Config::MORE_APPS_URL},
     {"tracker", "https", "/tracker.php", &Config::tracker_url},
     {"tracker", "https", "/ad_tracker.php", &Config::ad_tracker_url},
     {"tracker", "https", "/ad_tracker_custom.php", &MakerSettings::custom_events_url},
     {"batched_tracker", "https", "/v8/tracker_*num*.php", &Config::stats_tracker_path},
     {"analytics", "https", "/collect", &MakerSettings::analytics_url},
+    {"social_graph", "https", "/v2.4/", &MakerSettings::like_count_url},
+    {"social_site", "https", "/", &MakerSettings::like_page_url},
 };
 
 /// True for "https://..." and "file://...", but not for a path with such an address in its query.
@@ -67,6 +70,9 @@ void MakerSettings::Load()
     office_address = xml.Child("office").Text();
     QuibboConfig::google_analytics_id = xml.Child("hub_property").Text();
     cross_promo_ga_id = xml.Child("cross_promotion_property").Text();
+    like_page_id = xml.Child("like").Child("page").Text();
+    like_app_id = xml.Child("like").Child("app").Text();
+    like_client_token = xml.Child("like").Child("client_token").Text();
     console_digest = xml.Child("console_digest").Text();
     credit_code = xml.Child("credit_code").Text();
 }

@@ -23,6 +23,14 @@ public:
     static inline std::string custom_events_url; // of the tracker, for single ad events
     static inline std::string analytics_url;     // where web-analytics hits are collected
     static inline std::string cross_promo_ga_id; // web-analytics property of the maker's other games
+    static inline std::string build_request_url; // where the builder orders a build of a game
+
+    // The maker's page that players can like, and the keys for asking how many do
+    static inline std::string like_count_url; // both before the page's id
+    static inline std::string like_page_url;
+    static inline std::string like_page_id;
+    static inline std::string like_app_id;
+    static inline std::string like_client_token;
 
     /// An address made fit to ask. One that was put together for a server that isn't set becomes empty, and a
     /// request to it then fails without touching the network; the log tells it once a run.

@@ -10,6 +10,7 @@ namespace Velm::Kivoro
 
 class NotificationsController;
 class PlayReward;
+class PlayStatusBar;
 
 /// One branch in memory: what its document says of the game, its settings and its scenes. Reading one also
 /// writes what the whole framework reads, in `Config` and elsewhere; that holds until the next branch opens.
@@ -29,6 +30,25 @@ public:
     static constexpr int PRODUCTION_STATE_LOCKED = 2;
     static constexpr const char* ACCOUNT_KIVORO = "kivoro";
     static constexpr const char* ACCOUNT_VELM = "tessaly_works";
+
+    static constexpr const char* SETTING_MEMORY_OPTIMISATION = "memory_optimisation";
+    static constexpr const char* SETTING_CUSTOM_UI_POSITION = "custom_ui_position";
+    static constexpr const char* SETTING_HINTS = "hints_enabled";
+    static constexpr const char* SETTING_COINS = "coins_enabled";
+    static constexpr const char* SETTING_VISUAL_EFFECTS = "visual_effects_enable";
+    static constexpr const char* SETTING_TRANSITION = "transition_enabled";
+    static constexpr const char* SETTING_NAVIGATION_ARROWS = "navigation_arrows_enabled";
+    static constexpr const char* SETTING_LEVEL_UP = "level_up_enabled";
+    static constexpr const char* SETTING_LEVEL_UP_SCORE = "level_up_score";
+    static constexpr const char* SETTING_BG_SIZE = "bg_size";
+    static constexpr const char* SETTING_LEVEL_INCREMENT_TYPE = "level_increment_type";
+    static constexpr const char* SETTING_NEXT_LEVEL_EXPONENTIAL = "next_level_score_exponential";
+    static constexpr const char* SETTING_NEXT_LEVEL_LINEAR = "next_level_score_linear";
+    static constexpr const char* SETTING_CUSTOM_STATUS_BAR = "enable_custom_status_bar";
+    static constexpr const char* SETTING_SHOP_BUTTON = "enable_shop_button";
+    static constexpr const char* SETTING_REUSE_OBJECTS = "reuse_objects_enabled";
+    static constexpr const char* SETTING_STATUS_BARS_VISIBLE = "status_bars_visible";
+    static constexpr const char* SETTING_UI_COLOR = "ui_color";
 
     AppData();
     void Reset();
@@ -54,9 +74,11 @@ public:
 
     /// For the builder
     Runtime::Ref<TemplateData> CreateNewTemplate(int template_number = -1);
-    void DeleteTemplate(const Runtime::Ref<TemplateData>& scene);
+    void DeleteTemplate(Runtime::Ref<TemplateData> scene);
     void FindUsedTemplates(); // marks those that can be reached from the start
     std::string GetXML();     // the settings and buttons
+    void BuildApp() const;    // asks the maker's server to
+    void ResetStatusBars();
     void LoadThumbnail();
     std::vector<std::string> GetNumberListValues() const;
 
@@ -114,6 +136,7 @@ public:
 
     std::optional<std::vector<Runtime::Ref<PlayReward>>> rewards; // by level; none before they are listed
     Runtime::Ref<Resource> coin_res;                              // the branch's own coin
+    std::vector<Runtime::Ref<PlayStatusBar>> status_bars;         // the builder's
 
 protected:
     ~AppData() override;

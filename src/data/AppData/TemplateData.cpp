@@ -7,7 +7,9 @@
 #include "core/Translations.h"
 #include "data/AppData/AppData.h"
 #include "data/AppData/MechanicsData.h"
+#include "data/Resources/ResourceList.h"
 #include "data/Resources/ResourceRelation.h"
+#include "data/Resources/ResourceUtils.h"
 
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Text.h"
@@ -103,10 +105,25 @@ TemplateData::TemplateData(const Xml& template_data, int template_number)
     }
     saved = true;
     this->template_number = SingleInteger(data, "template");
+    ReadResources();
     ReadProperties();
 }
 
 TemplateData::~TemplateData() = default;
+
+void TemplateData::ReadResources()
+{
+    ErrorLog::Trace("TemplateData reading resources", ErrorLog::BREADCRUMB);
+    if (data.Child("resources"))
+        ResourceList::Init();
+    const std::vector<Xml> elements = data.Child("resources").Children("resource");
+    if (!elements.empty())
+        ErrorLog::Trace("TemplateData resource count: " + std::to_string(elements.size()),
+                        ErrorLog::BREADCRUMB);
+    for (const Xml& element : elements)
+        if (const auto relation = Make<ResourceRelation>(element); relation->res)
+            resource_relations.push_back(relation);
+}
 
 void TemplateData::ReadProperties()
 {
@@ -218,6 +235,33 @@ bool TemplateData::IsRandomMap() const
 bool TemplateData::AllowMoreAppsPanel() const
 {
     return settings->GetValue("panel_ads", "value", "1") == "1";
+}
+
+void TemplateData::AddResource(const Ref<Resource>& resource)
+{
+    for (const Ref<ResourceRelation>& relation : resource_relations)
+        if (relation->res == resource)
+            return relation->Used();
+    const Ref<ResourceRelation>& relation = resource_relations.emplace_back(Make<ResourceRelation>());
+    relation->res = resource;
+    relation->Used();
+}
+
+bool TemplateData::ReplaceResource(const Ref<Resource>& resource, const Ref<Resource>& by)
+{
+    std::string text = data.ToText();
+    if (ResourceUtils::ReplaceReferences(text, resource->id, by->id) == 0)
+        return false;
+    data = Xml::Read(text);
+    AddResource(by);
+    data_modified = true;
+    return true;
+}
+
+int TemplateData::CountResourceUses(const Ref<Resource>& resource) const
+{
+    std::string text = data.ToText();
+    return ResourceUtils::ReplaceReferences(text, resource->id, resource->id);
 }
 
 std::string TemplateData::GetDataString() const
