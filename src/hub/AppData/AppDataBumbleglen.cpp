@@ -1,0 +1,116 @@
+#include "hub/AppData/AppDataBumbleglen.h"
+
+#include "core/ErrorLog.h"
+#include "hub/AppData/BranchManager.h"
+#include "hub/Resources/ResourceList.h"
+#include "hub/Resources/SoundManager.h"
+
+#include "runtime/data/Json.h"
+
+namespace Velm::Bumbleglen
+{
+
+using namespace Runtime;
+
+namespace
+{
+
+Value FirstWith(const Value& list, std::string_view key, const std::string& text)
+{
+    for (const Value& entry : list.Items())
+        if (entry[key].IsText() && entry[key].Text() == text)
+            return entry;
+    return {};
+}
+
+/// Every "res" in a part of the document, however deep.
+void CollectResources(const Value& part, ResourceList::Names& names)
+{
+    if (part["res"].IsText())
+        names.insert(part["res"].Text());
+    for (const Value& item : part.Items())
+        CollectResources(item, names);
+    for (const auto& [key, value] : part.Entries())
+        CollectResources(value, names);
+}
+
+/// The resources of all screens but those that are wanted.
+ResourceList::Names ResourcesBesides(const Value::List& wanted)
+{
+    ResourceList::Names others, kept;
+    CollectResources(std::as_const(AppDataBumbleglen::data)["templates"], others);
+    CollectResources(Value::NewList(wanted), kept);
+    for (const std::string& name : kept)
+        others.erase(name);
+    return others;
+}
+
+Value ReadDocument(const Bytes& bytes)
+{
+    try {
+        return Json::Read(std::string(bytes.begin(), bytes.end()));
+    } catch (const Error& error) {
+        ErrorLog::Trace(error.Message());
+        return {};
+    }
+}
+
+void FileArrived(const Bytes& bytes, bool ok)
+{
+    const Value document = ok ? ReadDocument(bytes) : Value();
+    if (!document.IsMap()) {
+        ErrorLog::Trace("====== Error while loading app_data.json ======");
+        return;
+    }
+    AppDataBumbleglen::data = document;
+    ResourceList::InitResources(document["resources"],
+                                ResourcesBesides({AppDataBumbleglen::GetTemplate("MainMap")}));
+    AppDataBumbleglen::state = AppDataBumbleglen::STAT_LOADED;
+}
+
+} // namespace
+
+void AppDataBumbleglen::Init()
+{
+    Files::ReadLater(Files::Join(Files::ApplicationFolder(), "app_data.json"), &FileArrived);
+    BranchManager::Init();
+    state = STAT_LOADING;
+}
+
+void AppDataBumbleglen::Update(double)
+{
+    // The map does without what has failed, rather than keep the child waiting for ever.
+    if (state == STAT_LOADED && (ResourceList::IsResourcesLoaded() || !ResourceList::IsLoading()))
+        state = STAT_READY;
+}
+
+void AppDataBumbleglen::Destroy()
+{
+    SoundManager::Destroy();
+    ResourceList::Destroy();
+    data = {};
+    state = STAT_DISABLED;
+}
+
+Value AppDataBumbleglen::GetTemplate(const std::string& name)
+{
+    return FirstWith(data["templates"], "name", name);
+}
+
+Value AppDataBumbleglen::GetCharacterTemplate(const std::string& character)
+{
+    return FirstWith(data["templates"], "character", character);
+}
+
+Value AppDataBumbleglen::GetLoaderBackground(const std::string& character)
+{
+    return FirstWith(GetTemplate("MapLoader")["backgrounds"], "character", character);
+}
+
+void AppDataBumbleglen::PrepareMap(const std::string& character, bool with_slide)
+{
+    ResourceList::KeepPacked(ResourcesBesides(
+        {GetCharacterTemplate(character), with_slide ? GetLoaderBackground(character) : Value()}));
+}
+
+} // namespace Velm::Bumbleglen

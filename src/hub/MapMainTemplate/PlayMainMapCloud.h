@@ -1,0 +1,24 @@
+#pragma once
+
+#include "animation/AnimationController/AnimationController.h"
+
+#include "runtime/base/Value.h"
+#include "runtime/display/DisplayObject.h"
+
+namespace Velm::Bumbleglen
+{
+
+/// A cloud that drifts across the main map from the right, again and again.
+class PlayMainMapCloud : public Runtime::DisplayObject
+{
+public:
+    explicit PlayMainMapCloud(const Runtime::Value& entry);
+
+    void Update(double dt);
+
+private:
+    Runtime::Point start; // of each crossing
+    const Runtime::Ref<Kivoro::AnimationController> animator;
+};
+
+} // namespace Velm::Bumbleglen

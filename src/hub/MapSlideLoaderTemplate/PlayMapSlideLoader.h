@@ -1,0 +1,48 @@
+#pragma once
+
+#include "hub/MapMainTemplate/PlayMainMapCharacter.h"
+
+#include "runtime/display/Clip.h"
+
+namespace Velm::Bumbleglen
+{
+
+/// The piece of sky between the main map and a branch map, through which the picked character floats down.
+/// The window moves it, and it takes no touches.
+class PlayMapSlideLoader : public Runtime::Clip
+{
+public:
+    enum
+    {
+        STAT_DISABLED,
+        STAT_SLIDING_IN,
+        STAT_LOADING, // it fills the screen
+        STAT_SLIDING_OUT,
+        STAT_COMPLETED
+    };
+    static constexpr double SCROLL_SPEED = 6; // pixels a frame
+
+    explicit PlayMapSlideLoader(const Runtime::Symbol& art); // hidden
+
+    void SetCharacter(const Runtime::Ref<PlayCharacter>& character);
+    /// Moves the loader and leaves its character where it is on the screen.
+    void SetOffset(int dx, double dy);
+    /// One of those that stay behind: it hangs on where it is, a screen above the loader's picture.
+    void AddCharacter(const Runtime::Ref<PlayMainMapCharacter>& character);
+    void Init(); // with its character's picture, if there is one
+
+    void UpdateSlideIn(double distance);
+    void MapIsLoaded() { state = STAT_SLIDING_OUT; }
+    void UpdateSlideOut(double distance) { SetY(Y() - distance); }
+    void Completed() { state = STAT_COMPLETED; }
+    void Destroy();
+
+    int state = STAT_DISABLED;
+    Runtime::Ref<PlayCharacter> selected_character;
+
+private:
+    const Runtime::Ref<Runtime::Container> bg_cont;
+    Runtime::Point anim_start_pos; // of the character
+};
+
+} // namespace Velm::Bumbleglen

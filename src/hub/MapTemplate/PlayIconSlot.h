@@ -1,0 +1,36 @@
+#pragma once
+
+#include "hub/MapTemplate/PlayIcon.h"
+#include "hub/MapTemplate/PlayIconButton.h"
+
+namespace Velm::Bumbleglen
+{
+
+/// A place in the row of icons. It stands on the hill with the middle of its picture's foot and leans with
+/// it, and wears a badge while its branch is not on the device.
+class PlayIconSlot : public Runtime::Container
+{
+public:
+    explicit PlayIconSlot(int id);
+
+    void SetIcon(const Runtime::Ref<PlayIcon>& icon);
+    void MoveTo(double x);
+    void UpdatePosition(double step) { MoveTo(X() + step); }
+
+    /// A tap on it asks for its branch.
+    bool CheckTouch(Runtime::Point point);
+    void UpdateSlotStatus(); // shows or hides the badge
+    void SetAsDownloaded();  // the badge bounces away
+    void FailedToOpen();     // the badge comes to rest
+    void Update(double dt);
+
+    const int id;
+    Runtime::Ref<PlayIcon> icon;
+    const Runtime::Ref<PlayIconButton> icon_download; // a child only while it is shown
+
+private:
+    const Runtime::Ref<Kivoro::AnimationController> animator;
+    const Runtime::Ref<Kivoro::ObjectAnimation> anim_click;
+};
+
+} // namespace Velm::Bumbleglen

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "runtime/base/Value.h"
+#include "runtime/picture/Picture.h"
+#include "runtime/sound/Sound.h"
+
+#include <string>
+
+namespace Velm::Bumbleglen
+{
+
+/// A picture, a figure or a sound of the world map. Its file is read once and kept for the run.
+///
+/// The pixels of all screens together would fill the memory of a small device, so a picture that is not
+/// needed for a while can be kept packed, as its file has it.
+class Resource : public Runtime::Object
+{
+public:
+    enum
+    {
+        STAT_NONE,
+        STAT_LOADING,
+        STAT_LOADED,
+        STAT_FAILED
+    };
+    enum
+    {
+        FORMAT_PNG = 1,
+        FORMAT_JPG,
+        FORMAT_GIF, // has no loader
+        FORMAT_MP3,
+        FORMAT_SWF, // has no loader
+        FORMAT_DRAGON_BONES,
+        FORMAT_WAW
+    };
+
+    explicit Resource(const Runtime::Value& entry);
+
+    void Load();
+
+    /// Packed, it lets go of its pixels; whoever shows them keeps them. Else it unpacks them in the
+    /// background.
+    void SetPacked(bool value);
+    /// `bitmap_data`, unpacked within the call if need be; none without a picture.
+    Runtime::Ref<Runtime::Picture> GetPicture();
+
+    int id = 0;
+    int state = STAT_NONE;
+    std::string name;
+    std::string url; // a path
+    int format = 0;
+    std::string extension;
+    Runtime::Ref<Runtime::Picture> bitmap_data; // of a figure its sheet; none while it is packed
+    Runtime::Ref<Runtime::Sound> sound;
+    std::string json_ske; // of a figure: its skeleton and its atlas
+    std::string json_tex;
+
+private:
+    bool IsSound() const { return format == FORMAT_MP3 || format == FORMAT_WAW; }
+    void FileArrived(const Runtime::Bytes& bytes, bool ok);
+    bool Open(const Runtime::Bytes& bytes);
+    void Unpack();
+    void Unpacked(const Runtime::Ref<Runtime::Picture>& picture);
+    void Fail();
+
+    Runtime::Bytes picture_file;
+    bool is_packed = false;
+    bool is_unpacking = false;
+};
+
+} // namespace Velm::Bumbleglen
