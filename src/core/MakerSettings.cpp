@@ -43,6 +43,11 @@ const Address ADDRESSES[] = {
     {"analytics", "https", "/collect", &MakerSettings::analytics_url},
     {"social_graph", "https", "/v2.4/", &MakerSettings::like_count_url},
     {"social_site", "https", "/", &MakerSettings::like_page_url},
+    {"ios_store", "itms-apps",
+     "/WebObjects/MZStore.woa/wa/viewContentsUserReviews"
+     "?pageNumber=0&sortOrdering=1&type=Purple+Software&mt=8&id=",
+     &MakerSettings::ios_store_url},
+    {"amazon_store", "https", "/gp/mas/dl/android?p=", &MakerSettings::amazon_store_url},
 };
 
 /// True for "https://..." and "file://...", but not for a path with such an address in its query.
@@ -75,6 +80,7 @@ void MakerSettings::Load()
     like_client_token = xml.Child("like").Child("client_token").Text();
     console_digest = xml.Child("console_digest").Text();
     credit_code = xml.Child("credit_code").Text();
+    credit_text = xml.Child("credit_text").Text();
 }
 
 std::string MakerSettings::Askable(const std::string& address)

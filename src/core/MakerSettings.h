@@ -17,6 +17,7 @@ public:
     // An empty digest or code matches nothing.
     static inline std::string console_digest; // of the debug console's access code
     static inline std::string credit_code;    // typed to see who made the hub
+    static inline std::string credit_text;    // what is shown then
     static inline std::string office_address; // of the network in which testers are shown crashes
 
     static inline std::string probe_url;         // a page that is always there
@@ -31,6 +32,8 @@ public:
     static inline std::string like_page_id;
     static inline std::string like_app_id;
     static inline std::string like_client_token;
+    static inline std::string ios_store_url;     // of a game's page, all but the game's id at the end
+    static inline std::string amazon_store_url;
 
     /// An address made fit to ask. One that was put together for a server that isn't set becomes empty, and a
     /// request to it then fails without touching the network; the log tells it once a run.

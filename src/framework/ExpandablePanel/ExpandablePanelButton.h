@@ -3,6 +3,7 @@
 #include "runtime/display/Clip.h"
 #include "runtime/display/TextField.h"
 
+#include <optional>
 #include <string>
 
 namespace Velm::Kivoro
@@ -36,8 +37,8 @@ public:
 
     Runtime::Callback<> callback_click;
     int state = STAT_HIDDEN;
-    bool align_left = false; // else it keeps to the right side
-    const double start_pos_x;
+    bool align_left = false;           // else it keeps to the right side
+    std::optional<double> start_pos_x; // where its panel had put it
 
     // Each may be missing.
     const Runtime::Ref<Runtime::Clip> obj;

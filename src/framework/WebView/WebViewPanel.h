@@ -23,11 +23,15 @@ public:
         STAT_ENABLED
     };
 
-    explicit WebViewPanel(const Runtime::Symbol& art);
+    explicit WebViewPanel(const Runtime::Symbol& art); // hidden
+
+    /// True for the address of a web page. A store's link goes to the system instead, any other to the log.
+    static bool Admit(const std::string& address);
 
     void Show(const std::string& address);
     void Enable(); // loads the page; only after `Show`
     void Hide();
+    void Close(); // the same without the callback
     bool CheckTouch(const Runtime::Ref<InputPoint>& point);
     void Update(double /*dt*/) {}
 
@@ -43,7 +47,8 @@ public:
 
 private:
     void OnLoadCompleted() { completed_callback(); }
-    void OnLocationChanging(const std::string& location) { location_callback(location); }
+    void OnLocationChanging(const std::string& location);
+    Runtime::Rect ViewPort() const;
     void OnResize();
 
     std::string url;

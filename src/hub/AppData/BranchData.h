@@ -27,7 +27,8 @@ public:
     };
 
     explicit BranchData(const Runtime::Value& entry); // of a branch list
-    /// Takes an entry that is newer than the record, whose downloaded package is then out of date.
+    /// Takes an entry that is newer than the record, and deletes the downloaded package. A branch that is in
+    /// play or on its way there is left for the next run.
     void UpdateData(const Runtime::Value& entry);
     Runtime::Value ToEntry() const; // as the device keeps it
 
@@ -37,9 +38,6 @@ public:
     void Downloaded() { GoOn(); }
     void Loaded() { GoOn(); }
 
-    /// A branch keeps its files while it is played, also when they go out of date.
-    void SetInPlay(bool value);
-
     std::string title;
     std::string keyword; // its name on the map, and that of its folder
     std::string url;     // of its package
@@ -48,22 +46,21 @@ public:
     bool is_local = false;         // it lies in the application folder
     bool is_local_updated = false; // the same from the next start on
     bool duplicate = false;
+    bool in_play = false;
     int state = STAT_NONE;
 
     Runtime::Xml app_data_xml;  // absent until it is read
-    std::string resources_path; // the address of its content folder, from then on
+    std::string resources_path; // the path of its content folder, from then on
 
 private:
     bool MakeReady(); // false while there is something to wait for
     void GoOn();
-    void DropPackage();
+    void Read(const Runtime::Value& entry);
     void OnDocument(Runtime::Request& request);
     void OnReadError(Runtime::Request& request);
     void Fail(const std::string& reason);
 
     Runtime::Weak<Runtime::Request> reading;
-    bool in_play = false;
-    bool out_of_date = false; // its package goes when the play ends
 };
 
 } // namespace Velm::Bumbleglen

@@ -210,6 +210,12 @@ std::string EncodeAddress(std::string_view address)
     return encoded;
 }
 
+bool IsWebAddress(std::string_view address)
+{
+    const std::string start = Lower(address.substr(0, 8));
+    return StartsWith(start, "http://") || StartsWith(start, "https://");
+}
+
 std::string EscapeXml(std::string_view text)
 {
     std::string escaped;

@@ -26,6 +26,7 @@ std::string EncodeAddress(std::string_view address);
 /// A native path as it stands in an address: "/" stays, "%", "?", "#", blanks and non-ASCII letters are
 /// encoded.
 std::string EncodePath(std::string_view path);
+bool IsWebAddress(std::string_view address);  // http or https
 std::string EscapeXml(std::string_view text); // for text and for attributes in double quotes
 int HexDigit(char c);                         // 0 to 15, or -1
 

@@ -38,7 +38,7 @@ uint64_t BytesIn(const char* file, std::string_view name)
 bool IsAllowed(const std::string& address)
 {
     const std::string lower = Text::Lower(address);
-    for (const char* scheme : {"http://", "https://", "market://", "amzn://"})
+    for (const char* scheme : {"http://", "https://", "market://", "amzn://", "itms-apps://"})
         if (Text::StartsWith(lower, scheme))
             return true;
     return false;

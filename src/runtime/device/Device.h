@@ -17,8 +17,8 @@ double DotsPerInch();
 std::string ProgramFolder(); // where the running program lies
 
 void KeepAwake(bool awake);
-/// Opens an address in the browser or the store. Only http, https, market and amzn addresses are passed on,
-/// as one argument and never through a shell; false for any other. Under the simulated clock it is only
+/// Opens an address in the browser or the store. Only http, https and the stores' own addresses are passed
+/// on, as one argument and never through a shell; false for any other. Under the simulated clock it is only
 /// logged.
 bool OpenAddress(const std::string& address);
 

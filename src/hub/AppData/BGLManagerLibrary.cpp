@@ -1,0 +1,193 @@
+#include "hub/AppData/BGLManagerLibrary.h"
+
+#include "hub/AppData/BGLManager.h"
+
+#include "runtime/base/Text.h"
+#include "runtime/files/Archive.h"
+#include "runtime/loop/Background.h"
+
+namespace Velm::Bumbleglen
+{
+
+using namespace Runtime;
+
+namespace
+{
+
+const Extension::Library REGISTERED(BGLManager::EXTENSION_ID, [] { return Make<BGLManagerLibrary>(); });
+
+constexpr const char* WORK_FOLDER = ".work";
+
+bool HoldsBranch(const std::string& folder)
+{
+    const std::string document = Files::Join(folder, "app_data.xml");
+    return Files::Exists(document) && !Files::IsFolder(document);
+}
+
+/// A package on its way through a background thread.
+struct Unpacking
+{
+    void Run()
+    {
+        try {
+            Archive::Open(std::move(package))->Unpack(folder);
+            branch = FindBranch();
+            Files::MakeFolder(Files::Join(branch, "content"));
+        } catch (const std::exception& error) {
+            fault = error.what();
+        }
+    }
+
+    /// Packages are made of a branch's files, or of its folder.
+    std::string FindBranch() const
+    {
+        if (HoldsBranch(folder))
+            return folder;
+        for (const Files::Entry& entry : Files::List(folder))
+            if (entry.is_folder && HoldsBranch(Files::Join(folder, entry.name)))
+                return Files::Join(folder, entry.name);
+        throw Error("the package holds no app_data.xml");
+    }
+
+    Bytes package;
+    std::string folder; // into which it is unpacked
+    std::string branch; // that folder, or one in it
+    std::string fault;
+};
+
+void DeleteLater(const std::string& folder)
+{
+    Background::Run([folder] { Files::Delete(folder); }, [] {});
+}
+
+} // namespace
+
+BGLManagerLibrary::BGLManagerLibrary()
+    : apps_path(Files::Join(Files::StorageFolder(), "branches"))
+{
+    Guarded([&] { Files::Delete(FolderOf(WORK_FOLDER)); }); // of a run that was killed
+}
+
+Value BGLManagerLibrary::Call(const std::string& function, const std::vector<Value>& arguments)
+{
+    const auto text = [&](size_t index) { return index < arguments.size() ? arguments[index].Text() : ""; };
+    if (function == "DownloadApp")
+        return Download(text(0), text(1));
+    if (function == "RemoveApp")
+        return Remove(text(0));
+    if (function == "GetAppsPath")
+        return apps_path;
+    if (function == "IsAppDownloaded")
+        return IsDownloaded(text(0));
+    return {};
+}
+
+bool BGLManagerLibrary::IsDownloaded(const std::string& keyword) const
+{
+    return BGLManager::IsValidName(keyword) && HoldsBranch(FolderOf(keyword));
+}
+
+bool BGLManagerLibrary::Download(const std::string& keyword, const std::string& address)
+{
+    if (downloads.contains(keyword))
+        return true;
+    try {
+        if (!BGLManager::IsValidName(keyword))
+            throw Error("that is no name of a branch");
+        if (!Text::IsWebAddress(address))
+            throw Error("\"" + address + "\" is no http or https address");
+        const auto request = Make<Request>(address);
+        request->seconds_without_progress = longest_silence;
+        request->on_complete = {this, &BGLManagerLibrary::OnPackage};
+        request->on_error = {this, &BGLManagerLibrary::OnError};
+        request->Start();
+        downloads[keyword] = request;
+        return true;
+    } catch (const Error& error) {
+        Fail(keyword, error.Message());
+        return false;
+    }
+}
+
+void BGLManagerLibrary::OnPackage(Request& request)
+{
+    const auto job = std::make_shared<Unpacking>();
+    job->package = request.TakeAnswer();
+    job->folder = NewWorkFolder();
+    const auto done = [this, job, held = Ref<Request>(&request)] {
+        if (const std::string keyword = KeywordOf(*held); !keyword.empty())
+            job->fault.empty() ? Install(keyword, job->branch) : Fail(keyword, job->fault);
+        DeleteLater(job->folder);
+    };
+    Background::Run([job] { job->Run(); }, done, this);
+}
+
+void BGLManagerLibrary::OnError(Request& request)
+{
+    Fail(KeywordOf(request), request.ErrorText());
+}
+
+void BGLManagerLibrary::Install(const std::string& keyword, const std::string& unpacked)
+{
+    try {
+        Discard(FolderOf(keyword));
+        Files::Move(unpacked, FolderOf(keyword));
+    } catch (const Error& error) {
+        return Fail(keyword, error.Message());
+    }
+    downloads.erase(keyword);
+    SendStatus(BGLManagerEvents::DOWNLOAD_COMPLETED, keyword);
+}
+
+void BGLManagerLibrary::Fail(const std::string& keyword, const std::string& reason)
+{
+    Log("BGLManager: " + keyword + " was not downloaded: " + reason);
+    downloads.erase(keyword);
+    SendStatus(BGLManagerEvents::DOWNLOAD_FAILED, keyword);
+}
+
+bool BGLManagerLibrary::Remove(const std::string& keyword)
+{
+    if (const auto download = downloads.extract(keyword))
+        download.mapped()->Cancel();
+    try {
+        if (!BGLManager::IsValidName(keyword))
+            throw Error("that is no name of a branch");
+        Discard(FolderOf(keyword));
+    } catch (const Error& error) {
+        Log("BGLManager: " + keyword + " was not removed: " + error.Message());
+        SendStatus(BGLManagerEvents::REMOVE_FAILED, keyword);
+        return false;
+    }
+    SendStatus(BGLManagerEvents::REMOVE_COMPLETED, keyword);
+    return true;
+}
+
+void BGLManagerLibrary::Discard(const std::string& folder)
+{
+    if (!Files::Exists(folder))
+        return;
+    const std::string aside = NewWorkFolder();
+    Files::Move(folder, aside);
+    DeleteLater(aside);
+}
+
+std::string BGLManagerLibrary::KeywordOf(const Request& request) const
+{
+    for (const auto& [keyword, download] : downloads)
+        if (download == &request)
+            return keyword;
+    return "";
+}
+
+std::string BGLManagerLibrary::FolderOf(const std::string& keyword) const
+{
+    return Files::Join(apps_path, keyword);
+}
+
+std::string BGLManagerLibrary::NewWorkFolder()
+{
+    return Files::Join(FolderOf(WORK_FOLDER), std::to_string(++work_folders));
+}
+
+} // namespace Velm::Bumbleglen

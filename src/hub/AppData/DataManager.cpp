@@ -1,0 +1,74 @@
+#include "hub/AppData/DataManager.h"
+
+#include "core/UI/GlobalMessage.h"
+#include "hub/AppData/BranchManager.h"
+#include "hub/EntryPoints.h"
+
+namespace Velm::Bumbleglen
+{
+
+using namespace Runtime;
+
+namespace
+{
+
+std::string ShippedPath()
+{
+    return Files::Join(Files::ApplicationFolder(), "branches");
+}
+
+bool IsShipped(const std::string& keyword)
+{
+    return BGLManager::IsValidName(keyword) && Files::IsFolder(Files::Join(ShippedPath(), keyword));
+}
+
+} // namespace
+
+void DataManager::Init()
+{
+    manager = BGLManager::GetInstance();
+    manager->on_event.Add(&OnEvent);
+}
+
+void DataManager::Reset()
+{
+    manager = nullptr;
+}
+
+void DataManager::DownloadApp(const std::string& keyword, const std::string& url)
+{
+    manager->DownloadApp(keyword, url);
+}
+
+void DataManager::RemoveApp(const std::string& keyword)
+{
+    manager->RemoveApp(keyword);
+}
+
+std::string DataManager::GetAppsPath(const std::string& keyword, bool is_local)
+{
+    return is_local && IsShipped(keyword) ? ShippedPath() : manager->GetAppsPath();
+}
+
+bool DataManager::IsAppDownloaded(const std::string& keyword, bool is_local)
+{
+    return (is_local && IsShipped(keyword)) || manager->IsAppDownloaded(keyword);
+}
+
+void DataManager::OnEvent(const BGLManagerEvents& event)
+{
+    // The whole text first: one keyword may be a part of another.
+    const std::string keyword =
+        BranchManager::HasBranch(event.result) ? event.result : BranchManager::GetFixedKeyword(event.result);
+    if (event.type == BGLManagerEvents::DOWNLOAD_COMPLETED) {
+        Quibbo::AppDownloaded(keyword);
+    } else if (event.type == BGLManagerEvents::DOWNLOAD_FAILED) {
+        RemoveApp(keyword);
+        GlobalMessage::Show("Please check your internet connection and try again.");
+        Quibbo::BranchOpenFailed(keyword);
+    } else if (event.type == BGLManagerEvents::REMOVE_COMPLETED) {
+        Quibbo::AppRemoved(keyword);
+    }
+}
+
+} // namespace Velm::Bumbleglen

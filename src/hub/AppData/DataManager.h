@@ -1,0 +1,30 @@
+#pragma once
+
+#include "hub/AppData/BGLManager.h"
+
+#include <string>
+
+namespace Velm::Bumbleglen
+{
+
+/// Finds, downloads and removes the files of branches, and tells the shell how that has ended. A local branch
+/// is looked for in the application folder first.
+class DataManager
+{
+public:
+    static void Init();
+    static void Reset(); // as before `Init`
+
+    static void DownloadApp(const std::string& keyword, const std::string& url);
+    static void RemoveApp(const std::string& keyword); // never what was shipped
+    /// The path of the folder in which the branch has its own.
+    static std::string GetAppsPath(const std::string& keyword, bool is_local);
+    static bool IsAppDownloaded(const std::string& keyword, bool is_local);
+
+    static inline Runtime::Ref<BGLManager> manager;
+
+private:
+    static void OnEvent(const BGLManagerEvents& event);
+};
+
+} // namespace Velm::Bumbleglen

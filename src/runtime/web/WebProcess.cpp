@@ -1,0 +1,120 @@
+#include "runtime/web/WebProcess.h"
+
+#include "runtime/base/Numbers.h"
+#include "runtime/base/Text.h"
+#include "runtime/loop/Application.h"
+#include "runtime/loop/Background.h"
+
+#include <cmath>
+#include <csignal>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace Runtime
+{
+
+namespace
+{
+
+/// Starts the program in a group of its own, with the socket and the standard streams alone. 0 when it fails.
+pid_t Start(std::string program, std::string argument, int socket)
+{
+    posix_spawn_file_actions_t files;
+    posix_spawn_file_actions_init(&files);
+    posix_spawn_file_actions_adddup2(&files, socket, WebMessages::DESCRIPTOR);
+    posix_spawn_file_actions_addclosefrom_np(&files, WebMessages::DESCRIPTOR + 1);
+    posix_spawnattr_t attributes;
+    posix_spawnattr_init(&attributes);
+    posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETPGROUP);
+
+    char* const arguments[] = {program.data(), argument.data(), nullptr};
+    pid_t process = 0;
+    const bool started = posix_spawn(&process, program.c_str(), &files, &attributes, arguments, environ) == 0;
+    posix_spawnattr_destroy(&attributes);
+    posix_spawn_file_actions_destroy(&files);
+    return started ? process : 0;
+}
+
+std::string Pixels(double value)
+{
+    return Numbers::ToText(Numbers::ToInt(std::round(value)));
+}
+
+} // namespace
+
+WebProcess::WebProcess(const std::string& program, unsigned long window)
+{
+    int ends[2];
+    if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, ends) != 0)
+        throw Error("there is no socket for " + program);
+    process = Start(program, std::to_string(window), ends[1]);
+    close(ends[1]);
+    if (!process) {
+        close(ends[0]);
+        throw Error(program + " cannot be started");
+    }
+    socket = ends[0];
+    Application::Current()->on_frame.Add(this, &WebProcess::Listen);
+}
+
+WebProcess::~WebProcess()
+{
+    WebProcess::Dispose();
+}
+
+void WebProcess::SetViewPort(const Rect& area)
+{
+    Send(WebMessages::PLACE,
+         Text::Join({Pixels(area.x), Pixels(area.y), Pixels(area.width), Pixels(area.height)}, " "));
+}
+
+void WebProcess::Load(const std::string& address)
+{
+    if (Text::IsWebAddress(address))
+        Send(WebMessages::LOAD, Text::EncodeAddress(address));
+    else
+        Log("WebView: \"" + address + "\" is no http or https address");
+}
+
+void WebProcess::Dispose()
+{
+    if (!IsRunning())
+        return;
+    close(std::exchange(socket, -1));
+    kill(-process, SIGKILL); // it keeps nothing, and may be too busy to end by itself
+    Background::Run([gone = process] { waitpid(gone, nullptr, 0); }, [] {});
+}
+
+void WebProcess::Send(std::string_view word, const std::string& text)
+{
+    if (IsRunning() && !WebMessages::Send(socket, word, text))
+        GiveUp();
+}
+
+void WebProcess::Listen(double /*dt*/)
+{
+    if (!IsRunning())
+        return;
+    const auto messages = reader.Read(socket);
+    if (!messages)
+        return GiveUp();
+    for (const WebMessages::Message& message : *messages) {
+        if (!IsRunning())
+            return;
+        if (message.word == WebMessages::COMPLETE)
+            on_complete();
+        else if (message.word == WebMessages::LOCATION)
+            on_location(message.text);
+        else
+            GiveUp();
+    }
+}
+
+void WebProcess::GiveUp()
+{
+    Log("WebView: the page has ended");
+    Dispose();
+}
+
+} // namespace Runtime

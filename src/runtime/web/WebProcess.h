@@ -1,0 +1,36 @@
+#pragma once
+
+#include "runtime/web/WebMessages.h"
+#include "runtime/web/WebView.h"
+
+namespace Runtime
+{
+
+/// A web view whose page is shown by another program. The hub never waits for it, and ends one that has
+/// stopped listening or talks nonsense.
+class WebProcess : public WebView
+{
+public:
+    /// The program is told the number of the system's window in which it is to show. Throws when it can't be
+    /// started.
+    WebProcess(const std::string& program, unsigned long window);
+
+    void SetViewPort(const Rect& view_port) override;
+    void Load(const std::string& address) override;
+    void Dispose() override;
+    bool IsRunning() const { return socket >= 0; }
+
+protected:
+    ~WebProcess() override;
+
+private:
+    void Send(std::string_view word, const std::string& text);
+    void Listen(double dt);
+    void GiveUp();
+
+    int socket = -1;
+    int process = 0;
+    WebMessages::Reader reader;
+};
+
+} // namespace Runtime
