@@ -1,14 +1,11 @@
 #include "hub/Start.h"
 
-#include "core/CrashReporter.h"
-#include "core/Data.h"
 #include "core/ErrorLog.h"
-#include "core/MakerSettings.h"
-#include "core/SavedData.h"
 
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Text.h"
 #include "runtime/device/Device.h"
+#include "runtime/display/Clip.h"
 #include "runtime/display/Stage.h"
 #include "runtime/files/Files.h"
 
@@ -85,12 +82,7 @@ Runtime::ApplicationSettings HubSettings(const CommandLine& line)
 void StartHub(Runtime::Application& application)
 {
     ErrorLog::HearRuntime();
-    CrashReporter::Init("Quibbo");
-    ErrorLog::Init(application.GetStage());
-    MakerSettings::Load();
-    SavedData::InitGlobal();
-    Data::Initialize();
-    // The hub's document class goes onto the stage here.
+    application.GetStage()->Add(Runtime::Symbol::Named("Velm.Quibbo.Quibbo").New());
 }
 
 } // namespace Velm

@@ -1,0 +1,421 @@
+#include "hub/Quibbo.h"
+
+#include "core/Config.h"
+#include "core/CrashReporter.h"
+#include "core/Data.h"
+#include "core/DebugConsole.h"
+#include "core/ErrorLog.h"
+#include "core/Input.h"
+#include "core/MakerSettings.h"
+#include "core/MultitouchInput.h"
+#include "core/QuibboConfig.h"
+#include "core/SavedData.h"
+#include "core/UI/ButtonsController.h"
+#include "core/UI/DynamicMask.h"
+#include "core/UI/GlobalMessage.h"
+#include "core/Watermark.h"
+#include "framework/CustomStatusBar/GuiStatusBar.h"
+#include "framework/Intro/Intro.h"
+#include "hub/AppData/AppDataBumbleglen.h"
+#include "hub/AppData/BranchManager.h"
+#include "hub/ChildLock/ChildLock.h"
+#include "hub/EntryPoints.h"
+#include "hub/GamePlayWindow.h"
+#include "hub/MapTemplate/PlayMapTemplate.h"
+#include "hub/MoreApps.h"
+#include "hub/Resources/ResourceList.h"
+#include "hub/Resources/SoundManager.h"
+#include "telemetry/AnalyticsData.h"
+#include "telemetry/ConfigLoader.h"
+#include "telemetry/GoogleAnalytics.h"
+
+#include "runtime/loop/Application.h"
+#include "runtime/loop/Clock.h"
+#include "runtime/picture/Drawing.h"
+#include "runtime/screen/Screen.h"
+#include "runtime/skeleton/SkeletonClock.h"
+
+#include <cmath>
+
+namespace Velm::Quibbo
+{
+
+using namespace Runtime;
+using Bumbleglen::AppDataBumbleglen;
+using Bumbleglen::BranchManager;
+using Bumbleglen::PlayMapTemplate;
+
+namespace
+{
+
+const ClipClass<Quibbo> REGISTERED("Velm.Quibbo.Quibbo");
+
+constexpr Rect FADE_AREA = {-500, 0, 2024, 780}; // with the side borders
+constexpr double FADE_STEP = 0.03;               // a frame
+constexpr double STALL = 0.1;                    // seconds; figures don't jump after a frame that long
+constexpr double STEP_AFTER_STALL = 0.03;
+
+} // namespace
+
+// The start
+
+Quibbo::Quibbo(const Symbol& art)
+    : Clip(art)
+    , fade_cont(Child<Container>("fade_cont"))
+    , dynamic_mask(Child<DynamicMask>("dynamic_mask"))
+    , global_message(Child<GlobalMessage>("global_message"))
+    , child_lock(Child<ChildLock>("child_lock"))
+    , intro(Child<Intro>("intro"))
+    , game_list(Child<MoreApps::MoreApps>("game_list"))
+    , game_play(Child<GamePlayWindow>("game_play"))
+{
+    StartServices();
+
+    const Ref<Application> application = Application::Current();
+    application->on_frame.Add(this, &Quibbo::Update);
+    application->on_activate.Add(this, &Quibbo::OnActivate);
+    application->on_deactivate.Add(this, &Quibbo::OnDeactivate);
+    application->on_resize.Add(this, &Quibbo::OnResize);
+    application->on_exit.Add(this, &Quibbo::SaveProgress);
+
+    Button::sound_click = Sound::Named("SoundClick");
+    ShowWindow(STAT_INTRO);
+    AnalyticsData::Init();
+
+    Drawing& black = fade_cont->GetDrawing();
+    black.BeginFill(0x000000);
+    black.Rectangle(FADE_AREA.x, FADE_AREA.y, FADE_AREA.width, FADE_AREA.height);
+    black.EndFill();
+    EndFade();
+    BindHooks();
+
+    google_analytics = Make<GoogleAnalytics>(QuibboConfig::google_analytics_id);
+    google_analytics->TrackEvent("App", "Started");
+}
+
+Quibbo::~Quibbo()
+{
+    AppDataBumbleglen::Destroy();
+    BranchManager::Reset();
+    Input::Destroy();
+    MultitouchInput::Init(nullptr);
+    ButtonsController::Init();
+    Button::sound_click = nullptr;
+    Data::current_app = nullptr;
+}
+
+void Quibbo::StartServices()
+{
+    const Ref<Application> application = Application::Current();
+    const Ref<Stage> stage = application->GetStage();
+    Config::original_width = application->GetScreen().Width();
+    Config::original_height = application->GetScreen().Height();
+    CrashReporter::Init("Quibbo");
+    ErrorLog::Init(this);
+    MakerSettings::Load();
+    SavedData::InitGlobal();
+    CheckIfFirstLaunch();
+    Data::Initialize();
+    dynamic_mask->Resize();
+    console = DebugConsole::Init(this);
+    Input::Init(stage);
+    MultitouchInput::Init(stage);
+    Watermark::Init(stage);
+}
+
+void Quibbo::CheckIfFirstLaunch()
+{
+    constexpr const char* KEY = "returning_user";
+    QuibboConfig::first_time_user = SavedData::GetGlobalInt(KEY) != 1;
+    if (!QuibboConfig::first_time_user)
+        return;
+    SavedData::SetGlobal(KEY, 1);
+    SavedData::Save();
+}
+
+void Quibbo::BindHooks()
+{
+    Hooks::open_branch = {this, &Quibbo::OpenBranch};
+    Hooks::open_next_branch = {this, &Quibbo::OpenNextBranch};
+    Hooks::close_branch = {this, &Quibbo::CloseBranch};
+    Hooks::show_fade_in = {this, &Quibbo::ShowFadeIn};
+    Hooks::show_fade_out = {this, &Quibbo::ShowFadeOut};
+}
+
+// The frame
+
+template <class Step>
+bool Quibbo::Guard(Step&& step)
+{
+    try {
+        step();
+        return true;
+    } catch (const Error& error) {
+        ReportFailure(error);
+    } catch (const std::exception& error) {
+        ReportFailure(Error(error.what()));
+    }
+    return false;
+}
+
+void Quibbo::ReportFailure(const Error& error)
+{
+    const bool is_new = std::exchange(last_failure, error.Message()) != error.Message();
+    if (ErrorLog::fatal_error) { // the log is closed, but developers still see each new one
+        if (is_new)
+            ReportError(error);
+        return;
+    }
+    const std::string where = "Quibbo state: " + std::to_string(state);
+    ErrorLog::Trace(where);
+    ErrorLog::Trace(where + "  " + error.Stack(), ErrorLog::INFORMATION);
+    CrashReporter::Report(error);
+}
+
+void Quibbo::Update(double dt)
+{
+    Guard([&] {
+        if (in_background) {
+            sleep_time += dt;
+            if (sleep_time >= LONGEST_SLEEP)
+                CloseApplication();
+            return;
+        }
+        MultitouchInput::Prepare();
+        if (curr_window)
+            UpdateCurrentWindow(dt);
+
+        global_message->Update(dt);
+        ButtonsController::Update(dt);
+        BranchManager::Update(dt);
+        Bumbleglen::SoundManager::Update(dt);
+        Bumbleglen::ResourceList::Update(dt);
+        Guard([&] { SkeletonClock::Advance(dt < STALL ? dt : STEP_AFTER_STALL); }); // it calls into scenes
+
+        UpdateState(dt);
+        UpdateFade();
+
+        ConfigLoader::Update(dt);
+        Input::Update();
+        MultitouchInput::Update();
+    });
+}
+
+/// Each step has a guard of its own: a scene that fails in every frame can still be left by the back key.
+void Quibbo::UpdateCurrentWindow(double dt)
+{
+    const std::vector<Ref<InputPoint>> points = MultitouchInput::new_points;
+    MultitouchInput::ClearNewPoints();
+    for (const Ref<InputPoint>& point : points) {
+        Guard([&] {
+            if (ChildLock::state == ChildLock::STAT_ENABLED)
+                child_lock->CheckTouch(point);
+            else
+                curr_window->CheckTouch(point);
+        });
+    }
+    Guard([&] { curr_window->Update(dt); });
+}
+
+void Quibbo::UpdateState(double dt)
+{
+    switch (state) {
+    case STAT_INTRO:
+        AppDataBumbleglen::Update(dt);
+        if (wait_for_intro && intro->FrameLabel() == "in") {
+            AppDataBumbleglen::Init();
+            wait_for_intro = false;
+        }
+        if (AppDataBumbleglen::state == AppDataBumbleglen::STAT_READY)
+            ShowWindow(STAT_GAME_LIST);
+        break;
+    case STAT_GAME_LIST:
+        if (intro->state == Window::STAT_DISABLED)
+            break;
+        intro->Update(dt);
+        if (intro->FrameLabel() == "out") {
+            game_list->StartMainMap();
+            game_list->ShowPopups();
+        } else if (intro->FrameLabel() == "in") {
+            ErrorLog::Trace("Quibbo::Update() Intro close", ErrorLog::INFORMATION);
+            intro->Close();
+        }
+        break;
+    case STAT_GAME_PLAY:
+        if (game_play->ShouldClose()) {
+            CloseBranch();
+            PlayMapTemplate::ReturnedToMap();
+        } else if (Input::clicked_back) {
+            state = STAT_RETURNING_TO_MAP;
+            StartFade(STAT_FADE_IN_CLOSE, 0);
+        }
+        break;
+    }
+}
+
+void Quibbo::UpdateFade()
+{
+    if (sub_state == STAT_NONE)
+        return;
+    const bool darkens = sub_state == STAT_FADE_IN_OPEN || sub_state == STAT_FADE_IN_CLOSE;
+    const double alpha = std::clamp(fade_cont->Alpha() + (darkens ? FADE_STEP : -FADE_STEP), 0.0, 1.0);
+    fade_cont->SetAlpha(alpha);
+    if (alpha != (darkens ? 1 : 0))
+        return;
+
+    // The fade's state goes on first, so that a step which fails is not taken again in every frame.
+    if (sub_state == STAT_FADE_IN_CLOSE) {
+        sub_state = STAT_FADE_OUT_CLOSE;
+        CloseBranch();
+        PlayMapTemplate::ReturnedToMap();
+        return;
+    }
+    EndFade();
+    if (darkens)
+        OpenKeptBranch();
+}
+
+void Quibbo::StartFade(int fade_state, double alpha)
+{
+    sub_state = fade_state;
+    fade_cont->SetAlpha(alpha);
+    fade_cont->SetVisible(true);
+}
+
+void Quibbo::EndFade()
+{
+    sub_state = STAT_NONE;
+    fade_cont->SetAlpha(0);
+    fade_cont->SetVisible(false);
+}
+
+void Quibbo::ShowFadeOut()
+{
+    PlayMapTemplate::ReturnedToMap();
+    StartFade(STAT_FADE_OUT_OPEN, 1);
+}
+
+// Windows and branches
+
+void Quibbo::ShowWindow(int new_state)
+{
+    ErrorLog::Trace("ShowWindow: " + std::to_string(new_state), ErrorLog::INFORMATION);
+    Data::CalcSize();
+    Ref<Window> window;
+    if (new_state == STAT_INTRO)
+        window = intro;
+    else if (new_state == STAT_GAME_LIST)
+        window = game_list;
+    else if (new_state == STAT_GAME_PLAY)
+        window = game_play;
+
+    if (curr_window && curr_window != intro.Get()) // the intro plays itself out
+        std::exchange(curr_window, nullptr)->SetVisible(false);
+    if (window) {
+        window->Show();
+        curr_window = window;
+    }
+    dynamic_mask->Resize();
+    state = new_state;
+    ErrorLog::Trace("Window: " + (window ? window->name : "null") + " stat: " + std::to_string(state),
+                    ErrorLog::INFORMATION);
+}
+
+void Quibbo::OpenBranch(const Branch& branch)
+{
+    if (!branch->app_data_xml)
+        return branch->LoadData();
+    KeepBranch(branch);
+    Hooks::show_fade_in();
+}
+
+void Quibbo::OpenKeptBranch()
+{
+    const std::string keyword = branch_data->keyword;
+    if (StartKeptBranch())
+        return BranchOpened(keyword);
+    CloseBranch();
+    BranchOpenFailed(keyword);
+}
+
+void Quibbo::OpenNextBranch(const Branch& branch)
+{
+    PlayMapTemplate::DeactivateIcons();
+    KeepBranch(branch);
+    if (StartKeptBranch())
+        return BranchOpened(branch->keyword);
+    TryCloseBranch();
+}
+
+/// False when it has failed and has left a half-made game.
+bool Quibbo::StartKeptBranch()
+{
+    game_play->Destroy();
+    return Guard([&] {
+        game_play->Open(branch_data);
+        ShowWindow(STAT_GAME_PLAY);
+    });
+}
+
+void Quibbo::CloseBranch()
+{
+    game_play->Destroy();
+    KeepBranch(nullptr);
+    PlayMapTemplate::DeactivateIcons();
+    ShowWindow(STAT_GAME_LIST);
+}
+
+void Quibbo::KeepBranch(const Branch& branch)
+{
+    if (branch_data)
+        branch_data->in_play = false;
+    branch_data = branch;
+    if (branch)
+        branch->in_play = true;
+}
+
+// The application
+
+void Quibbo::OnActivate()
+{
+    in_background = false;
+    Audio::SetVolume(1);
+    if (Config::custom_status_bar_enabled)
+        Kivoro::GuiStatusBar::Activate();
+    if (state == STAT_GAME_PLAY)
+        game_play->Activate();
+    Data::CalcSize();
+}
+
+void Quibbo::OnDeactivate()
+{
+    in_background = true;
+    sleep_time = 0;
+    Audio::SetVolume(0);
+    if (state == STAT_GAME_PLAY)
+        Guard([&] { game_play->Deactivate(); });
+    SaveProgress();
+}
+
+void Quibbo::SaveProgress()
+{
+    if (Config::custom_status_bar_enabled)
+        Guard(Kivoro::GuiStatusBar::Deactivate); // which saves the bars
+    SavedData::Save();
+}
+
+void Quibbo::OnResize()
+{
+    Data::CalcSize();
+    dynamic_mask->Resize();
+    if (curr_window)
+        curr_window->Resized();
+}
+
+void Quibbo::CloseApplication()
+{
+    google_analytics->TrackEvent("App", "Closed", "Play time", std::ceil(Clock::Milliseconds() / 1000));
+    Application::Current()->Exit();
+}
+
+} // namespace Velm::Quibbo
