@@ -101,7 +101,7 @@ public:
     /// What the scene that ends leaves to the next one. Both must want it.
     static inline std::vector<Runtime::Ref<PlayObj>> reusable_objects;
     static inline Runtime::Ref<Resource> background_res;
-    static inline Runtime::Ref<Runtime::Bitmap> background_obj;
+    static inline Runtime::Ref<Runtime::DisplayObject> background_obj;
     static void FinalizeReusableObjects(); // what nobody took
 
     Runtime::Ref<AppData> app_data;

@@ -2,6 +2,7 @@
 
 #include "animation/AnimationController/AnimationController.h"
 #include "animation/VisualEffects/VisualEffects.h"
+#include "data/Resources/Resource.h"
 #include "data/TemplateSettings/SettingDataList.h"
 #include "framework/TemplateBase/ObjectBase.h"
 #include "framework/TemplateBase/ObjectLook.h"
@@ -94,6 +95,7 @@ public:
     // What an idle hint asks
     virtual bool IsTargetOf(const Runtime::Ref<PlayObj>&) { return false; }
     virtual bool CanShowHint() { return true; }
+    virtual bool IsHintedWhileHidden() const { return false; } // it stands for a place, seen or not
     virtual Runtime::Rect GetHintArea();
 
     DragonBonesObject* Skeleton() const override { return dragon_bones_obj.Get(); }

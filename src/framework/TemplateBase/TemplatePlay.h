@@ -2,9 +2,13 @@
 
 #include "animation/VisualEffects/GlobalEffects.h"
 #include "data/AppData/TemplateData.h"
+#include "framework/Hints/Hint.h"
 #include "framework/TemplateBase/PlayButtonList.h"
 #include "framework/TemplateBase/PlayObj.h"
+#include "framework/TemplateBase/SceneCarryOver.h"
+#include "framework/TemplateBase/SceneLinks.h"
 #include "framework/TemplateBase/SceneTester.h"
+#include "framework/TemplateBase/SceneVideo.h"
 #include "framework/TemplateBase/StatusOffer.h"
 
 #include <optional>
@@ -13,10 +17,8 @@ namespace Velm::Kivoro
 {
 
 class GuiCoins;
-class Hint;
 class PhotoGallery;
 class SoundtrackList;
-class WatchAdButtonPlay;
 
 /// One running scene of a branch. The game window makes it, calls `Init` with the scene's data, then `Update`
 /// every frame, and reads its state and what it pays out:
@@ -31,7 +33,7 @@ class WatchAdButtonPlay;
 ///
 ///     void Template20Play::InitObject(const Xml& xml)
 ///     {
-///         if (xml.Child("type").Text() == ObjectTypes::CARD)
+///         if (xml.Child("type").Text() == ObjectTypes::TYPE_GAMEPLAY_OBJECT)
 ///             cards.push_back(AddObject<Template20PlayCard>(xml));
 ///         else
 ///             TemplatePlay::InitObject(xml);
@@ -82,7 +84,7 @@ public:
     virtual void CheckIfDisappeared();
     virtual bool SoundsAndAnimationsEndedIn(const std::vector<Runtime::Ref<PlayObj>>& list);
     virtual void PlayTemplateCompleteEffect();
-    virtual bool RestartOnFail(); // a status bar asks for it
+    virtual bool RestartOnFail() { return offer.RestartOnFail(); } // a status bar asks for it
     virtual void FreezeFor(double seconds);
     virtual void ContinueGame(bool go_on); // what the player chose when out of lives
 
@@ -111,6 +113,14 @@ public:
     virtual void AddNewChild(const Runtime::Ref<PlayObj>& object); // by its depth
     /// Among the scene's objects and buttons.
     virtual Runtime::Ref<PlayObj> GetObjectById(const std::string& id);
+    template <class T>
+    static Runtime::Ref<T> GetObjectById(const std::string& id, const std::vector<Runtime::Ref<T>>& list)
+    {
+        for (const Runtime::Ref<T>& object : list)
+            if (object->object_id == id)
+                return object;
+        return nullptr;
+    }
     virtual void SetObjectsLinks(const std::vector<Runtime::Ref<PlayObj>>& list);
     virtual void SetLinkedDragonBonesObjects(const std::vector<Runtime::Ref<PlayObj>>& list);
     virtual bool Animate(const Runtime::Ref<PlayObj>& object, const std::string& keyword);
@@ -119,11 +129,14 @@ public:
     virtual void GenerateSmartObj(); // draws what the next scenes show
 
     // Links
-    virtual void OpenSceneLink(const Runtime::Ref<PlayObj>& object);
-    virtual void OpenLink(const std::string& link, bool in_web_view = false);
+    virtual void OpenSceneLink(const Runtime::Ref<PlayObj>& object) { links.OpenSceneLink(*object); }
+    virtual void OpenLink(const std::string& link, bool in_web_view = false)
+    {
+        links.OpenLink(link, in_web_view);
+    }
 
-    virtual void TrackUserTouch(const Runtime::Ref<InputPoint>& touch);
-    virtual void SetTestingPreviewBgCont();
+    virtual void TrackUserTouch(const Runtime::Ref<InputPoint>& touch) { tester.TrackUserTouch(touch); }
+    virtual void SetTestingPreviewBgCont() { tester.SetTestingPreviewBgCont(); }
 
     Runtime::DisplayObject* Background() const override { return bg_cont.Get(); }
 
@@ -198,11 +211,27 @@ public:
     bool reuse_objects = false;        // with the scenes before and after it
     bool update_non_reusables = false; // what it didn't take over from the scene before is still leaving
 
-    StatusOffer offer;
-    SceneTester tester;
+    // Its companions
+    SceneCarryOver carry_over{*this};
+    SceneLinks links{*this};
+    SceneVideo video{*this};
+    StatusOffer offer{*this};
+    SceneTester tester{*this};
 
 protected:
     ~TemplatePlay() override;
+
+private:
+    void Begin(const Runtime::Ref<TemplateData>& data);
+    void ReadSettings();
+    void DropHiddenObjects();
+    Runtime::Ref<PlayObj> BestHit(const Runtime::Ref<InputPoint>& touch);
+    void UpdateHint(double dt);
+    bool UpdateObject(const Runtime::Ref<PlayObj>& object, double dt); // false when it has left the list
+    void UpdateState(double dt);
+
+    bool show_hints = true;
+    Runtime::Ref<InputPoint> link_touch; // the last one that opened an address; it is up for two frames
 };
 
 } // namespace Velm::Kivoro

@@ -1,0 +1,338 @@
+#include "framework/Hints/Hint.h"
+
+#include "core/Config.h"
+#include "core/Data.h"
+#include "core/ErrorLog.h"
+#include "data/ObjectSubType.h"
+#include "data/ObjectTypes.h"
+#include "framework/PopUps/PopUpBase.h"
+
+#include "runtime/base/Random.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Velm::Kivoro
+{
+
+using namespace Runtime;
+
+namespace
+{
+
+constexpr double DRAG_SPEED = 2; // ways a second
+
+/// By `ActionData::type`.
+constexpr const char* GESTURE_CLIPS[] = {"clickHint",      "releaseHint",    "brushHint",
+                                         "swipe_randHint", "swipe_vertHint", "swipe_horizHint",
+                                         "swipe_diagHint", "dragHint",       "tapHint"};
+
+/// Gives a gesture's path the size of its object, while the hand keeps its own.
+void Fit(Clip& gesture, Point drawn, double width, double height)
+{
+    const double shrink = (drawn.x / width + drawn.y / height) / 2;
+    if (!std::isfinite(shrink) || shrink <= 0)
+        return;
+    gesture.SetScale(1 / shrink);
+    gesture.Child<Container>("pointer")->Child("image")->SetScale(shrink);
+}
+
+/// Stands for no object: the gesture is made in the middle of the screen.
+Ref<PlayObj> NewMarker()
+{
+    const auto marker = Make<PlayObj>();
+    marker->SetPosition(Data::default_width / 2.0, Data::default_height / 2.0);
+    return marker;
+}
+
+} // namespace
+
+Hint::Hint(const Objects& candidates)
+    : enabled(Config::hints_enabled)
+    , objList(&candidates)
+{
+}
+
+void Hint::Init()
+{
+    actionList.clear();
+    unused_objList = *objList;
+    midPoint = 1;
+    state = COUNTDOWN;
+    offset = margin = start_point = {};
+    paused = false;
+    activeObj = nullptr;
+    flags = FLAG_REFRESHING;
+}
+
+// What the scene says
+
+void Hint::SetFlags(int value)
+{
+    flags = value;
+    if (flags & FLAG_REFRESH_ONCE)
+        flags |= FLAG_REFRESHING;
+    if (flags & FLAG_HIDDEN)
+        flags &= ~(FLAG_REFRESH_ONCE | FLAG_REFRESHING);
+}
+
+void Hint::Enable()
+{
+    if (!Config::hints_enabled)
+        return;
+    enabled = true;
+    state = COUNTDOWN;
+    RemoveHand();
+}
+
+void Hint::Disable()
+{
+    enabled = false;
+    state = INACTIVE;
+    RemoveHand();
+}
+
+void Hint::Add2(int gesture, const std::string& type, int subtype)
+{
+    actionList.emplace_back(gesture, type, subtype);
+}
+
+void Hint::Add(const ActionData& action)
+{
+    if (IsShowing())
+        return;
+    actionList.push_back(action);
+    state = COUNTDOWN;
+}
+
+void Hint::ResetActionList()
+{
+    reset_actionList = IsShowing();
+    if (reset_actionList)
+        return;
+    actionList.clear();
+    state = COUNTDOWN;
+}
+
+void Hint::OverrideObjList(const Objects& list)
+{
+    if (IsShowing()) {
+        override_objList = list;
+        return;
+    }
+    unused_objList = own_objList = list;
+    objList = &own_objList;
+    override_objList.reset();
+    RefreshPending();
+    state = COUNTDOWN;
+}
+
+void Hint::ActionsPassed()
+{
+    if (flags & FLAG_REFRESH_ONCE)
+        flags &= ~(FLAG_REFRESH_ONCE | FLAG_REFRESHING);
+    if (flags & FLAG_HIDDEN) {
+        actionList.clear();
+        state = INACTIVE;
+        return;
+    }
+    index_activeAction = 0;
+    lastObj = enforcedLastObj;
+    RemoveHand();
+    ResetTime();
+    state = SHOWING;
+    Show();
+}
+
+// Every frame
+
+void Hint::Update(double dt)
+{
+    PauseForPopUp();
+    if (state != INACTIVE)
+        RefreshPending();
+    if (!enabled)
+        Disable();
+
+    if (state == COUNTDOWN)
+        CountDown(dt);
+    else if (state == SHOWING)
+        FollowObject();
+    else if (state == CODE_ANIMATION)
+        Drag(dt);
+}
+
+void Hint::PauseForPopUp()
+{
+    const Ref<PopUpBase> pop_up = PopUpBase::active_popup.Lock();
+    const bool covered = pop_up && pop_up->isActive();
+    if (covered && !paused && state != COUNTDOWN) {
+        paused = true;
+        Disable();
+    } else if (!covered && paused) {
+        paused = false;
+        Enable();
+    }
+}
+
+void Hint::RefreshPending()
+{
+    for (const Ref<PlayObj>& object : *objList) {
+        const bool seen = object->IsVisible();
+        const bool anyway = object->IsHintedWhileHidden();
+        const bool enters = !object->used && (seen || anyway);
+        const bool leaves = object->used && (!seen || anyway);
+        if (!enters && !leaves)
+            continue;
+        const auto place = std::find(unused_objList.begin(), unused_objList.end(), object);
+        if (enters && place == unused_objList.end()) {
+            unused_objList.push_back(object);
+        } else if (leaves && place != unused_objList.end()) {
+            unused_objList.erase(place);
+            ResetTime();
+        }
+    }
+}
+
+void Hint::CountDown(double dt)
+{
+    if (!timeLeft)
+        ResetTime();
+    if (unused_objList.empty())
+        return;
+    if (*timeLeft > 0)
+        *timeLeft -= dt;
+    else
+        state = REQUEST_ACTIONS;
+}
+
+void Hint::FollowObject()
+{
+    if (activeAnimation->IsOnLastFrame()) {
+        RemoveHand();
+        index_activeAction++;
+        Show();
+    } else {
+        activeAnimation->SetPosition(activeObj->ToStage({}) + offset);
+    }
+}
+
+void Hint::Drag(double dt)
+{
+    if (midPoint > 0) {
+        const Point end = activeObj->ToStage({}) + targetPoint;
+        activeAnimation->SetPosition(start_point + (end - start_point) * (1 - midPoint));
+        midPoint -= DRAG_SPEED * dt;
+    }
+    if (midPoint <= 0)
+        state = SHOWING;
+}
+
+// One step
+
+void Hint::Show()
+{
+    if (index_activeAction >= actionList.size())
+        return EndSequence();
+    RefreshPending();
+    std::erase_if(unused_objList, [](const Ref<PlayObj>& object) {
+        return !object->CanShowHint() || object->state == PlayObj::STAT_DELETING ||
+               object->state == PlayObj::STAT_DELETED;
+    });
+
+    const ActionData action = actionList[index_activeAction];
+    const Ref<PlayObj> object = action.IsTargeted() ? FindTarget(action) : lastObj;
+    const bool known = action.type >= 0 && action.type < int(std::size(GESTURE_CLIPS));
+    if (!object || !known || (action.type == ActionData::TYPE_DRAG && !lastObj))
+        return EndSequence();
+
+    if (object != lastObj || object != activeObj) {
+        activeObj = object;
+        current_area = object->GetHintArea();
+    }
+    ShowGesture(action.type);
+    lastObj = object;
+}
+
+Ref<PlayObj> Hint::FindTarget(const ActionData& action)
+{
+    if (action.typeTarget == ObjectTypes::TYPE_MARKER && !unused_objList.empty())
+        return NewMarker();
+
+    const bool is_target = action.typeTarget == ObjectTypes::TYPE_TARGET;
+    const bool has_partner = lastObj && (is_target || action.subtypeTarget == ObjectSubType::TYPE_CARD_FRONT);
+    Objects eligible;
+    for (const Ref<PlayObj>& object : unused_objList) {
+        if (object->used || object->type != action.typeTarget || object->subtype != action.subtypeTarget)
+            continue;
+        if (has_partner && (object->IsTargetOf(lastObj) || (is_target && object == lastObj)))
+            return object;
+        if (IsOnScreen(*object))
+            eligible.push_back(object);
+    }
+    if (eligible.empty()) {
+        ErrorLog::Trace("Error: Hint.Show() - _targets vector is empty!", ErrorLog::BREADCRUMB);
+        return nullptr;
+    }
+    return eligible[std::lround(Random::Next() * double(eligible.size() - 1))];
+}
+
+bool Hint::IsOnScreen(const PlayObj& object) const
+{
+    const Rect box = object.BoundsIn(nullptr);
+    return box.Left() <= Data::default_width - margin.x && box.Top() <= Data::default_height - margin.y &&
+           box.Right() >= margin.x && box.Bottom() >= margin.y;
+}
+
+void Hint::ShowGesture(int gesture)
+{
+    const Ref<Clip> hand = Symbol::Named(GESTURE_CLIPS[gesture]).New();
+    const Point area = {current_area.x, current_area.y};
+    Point place = activeObj->Position() + offset;
+    switch (gesture) {
+    case ActionData::TYPE_CLICK:
+    case ActionData::TYPE_TAP:
+        place = activeObj->ToStage({}) + offset;
+        break;
+    case ActionData::TYPE_RELEASE:
+        place = area + offset;
+        break;
+    case ActionData::TYPE_BRUSH:
+        place = area;
+        Fit(*hand, BRUSH_BOUNDS, current_area.width, current_area.height);
+        break;
+    case ActionData::TYPE_SWIPE_RANDOM:
+        Fit(*hand, SWIPE_RANDOM_BOUNDS, activeObj->Width(), activeObj->Height());
+        break;
+    case ActionData::TYPE_SWIPE_DIAGONAL:
+        Fit(*hand, SWIPE_DIAGONAL_BOUNDS, activeObj->Width(), activeObj->Height());
+        break;
+    case ActionData::TYPE_DRAG:
+        place = start_point = lastObj->Position();
+        targetPoint = area - activeObj->Position();
+        midPoint = 1;
+        state = CODE_ANIMATION;
+        break;
+    }
+    hand->SetPosition(place);
+    hand->SetTouchable(false);
+    hand->AddStop(hand->TotalFrames()); // it plays on while a paused scene isn't looking
+    objCont->Add(activeAnimation = hand);
+}
+
+void Hint::RemoveHand()
+{
+    if (const Ref<Clip> hand = std::exchange(activeAnimation, nullptr))
+        hand->RemoveFromParent();
+}
+
+void Hint::EndSequence()
+{
+    state = COUNTDOWN;
+    if (override_objList)
+        OverrideObjList(Objects(*override_objList));
+    if (reset_actionList)
+        ResetActionList();
+}
+
+} // namespace Velm::Kivoro
