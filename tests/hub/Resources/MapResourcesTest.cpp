@@ -1,0 +1,132 @@
+#include "hub/WorldMap.h"
+
+#include "runtime/files/Archive.h"
+
+#include <gtest/gtest.h>
+
+namespace Velm::Bumbleglen
+{
+namespace
+{
+
+using namespace Runtime;
+
+TEST(MapResources, EverythingShippedLoadsAndEveryPictureUnpacks)
+{
+    const WorldMap world;
+    EXPECT_EQ(ResourceList::GetCompletionNum(), 1);
+    EXPECT_TRUE(ResourceList::GetResourceByName("main")->bitmap_data);
+    EXPECT_FALSE(ResourceList::GetResourceByName("winter_sky")->bitmap_data);
+    for (const Ref<Resource>& resource : ResourceList::resource_list) {
+        EXPECT_TRUE(resource->sound || resource->GetPicture()) << resource->name;
+        resource->SetPacked(true);
+    }
+}
+
+TEST(MapResources, WhatIsBrokenFailsAndTheRestIsLoaded)
+{
+    WorldMap world([](Value& document) { document = Json::Read(R"({"resources":[]})"); });
+    EXPECT_EQ(AppDataBumbleglen::state, AppDataBumbleglen::STAT_READY);
+    EXPECT_TRUE(std::isnan(ResourceList::GetCompletionNum()));
+
+    const Bytes picture = Make<Picture>(4, 4, 0xFF0000FF)->EncodePng(), json = {'{', '}'};
+    const auto write = [&](const char* name, const Bytes& bytes) {
+        Files::Write(world.folder + "/app/" + name, bytes);
+    };
+    write("good", picture);
+    write("junk", json);
+    write("no-atlas", MakeArchive({{"a_ske.json", json}, {"a_tex.png", picture}}));
+    write("bad-sheet", MakeArchive({{"a_ske.json", json}, {"a_tex.json", json}, {"a_tex.png", json}}));
+    write("figure", MakeArchive({{"a_ske.json", json}, {"a_tex.json", json}, {"A_TEX.PNG", picture}}));
+    const struct
+    {
+        const char* url;
+        const char* format;
+        int state;
+    } cases[] = {{"good", "1", Resource::STAT_LOADED},     {"figure", "6.5", Resource::STAT_LOADED},
+                 {"good", "3", Resource::STAT_NONE},       {"missing", "2", Resource::STAT_FAILED},
+                 {"junk", "1", Resource::STAT_FAILED},     {"junk", "4", Resource::STAT_FAILED},
+                 {"no-atlas", "6", Resource::STAT_FAILED}, {"bad-sheet", "6", Resource::STAT_FAILED}};
+    Value entries = Value::NewList();
+    for (const auto& each : cases) {
+        Value& entry = entries.Items().emplace_back(Value::NewMap());
+        entry.Entries().Set("name", each.url);
+        entry.Entries().Set("url", each.url);
+        entry.Entries().Set("format", each.format);
+    }
+    ResourceList::InitResources(entries);
+    EXPECT_TRUE(ResourceList::IsLoading());
+    world.Beat(3);
+    EXPECT_FALSE(ResourceList::IsLoading());
+    for (size_t i = 0; i < std::size(cases); i++)
+        EXPECT_EQ(ResourceList::resource_list[i]->state, cases[i].state) << i;
+    EXPECT_EQ(ResourceList::GetCompletionNum(), 0.25);
+    EXPECT_EQ(ResourceList::GetPicture("good")->Pixel(1, 1), 0xFF0000FFu); // the first of that name
+}
+
+TEST(MapResources, AFileThatIsNoMapIsToldAndNeverReady)
+{
+    const WorldMap world([](Value& document) { document = 7; });
+    EXPECT_EQ(AppDataBumbleglen::state, AppDataBumbleglen::STAT_LOADING);
+    EXPECT_TRUE(world.Logged("====== Error while loading app_data.json ======"));
+}
+
+constexpr const char* SONG = "Soundtrack-easy-comedy";
+constexpr const char* OTHER_SONG = "Soundtrack-funny-pictures";
+
+TEST(MapSounds, ASoundtrackFadesOutBeforeTheLastOneAskedForFadesIn)
+{
+    WorldMap world;
+    const auto& current = SoundManager::current_soundtrack;
+    SoundManager::PlaySoundtrack(SONG);
+    SoundManager::PlaySoundtrack("Soundtrack-chinese-new-year", true);
+    SoundManager::PlaySoundtrack(OTHER_SONG, true);
+    SoundManager::PlaySoundtrack("silence", true);
+    EXPECT_EQ(world.PlayUntil([&] { return current->name == OTHER_SONG; }), 20);
+    EXPECT_EQ(current->sound_channel->Volume(), 0);
+    EXPECT_EQ(world.PlayUntil([&] { return current->sound_channel->Volume() == 1; }), 20);
+
+    SoundManager::PlaySoundtrack(SONG);
+    EXPECT_EQ(current->name, SONG);
+    EXPECT_EQ(Audio::Playing(), 1);
+}
+
+TEST(MapSounds, APausedSoundtrackGoesOnWhereItWasHoweverOftenItIsTold)
+{
+    WorldMap world;
+    SoundManager::PlaySoundtrack(SONG, true);
+    world.Play(12);
+    for (int i = 0; i < 2; i++) {
+        SoundManager::PauseSoundtrack();
+        world.Play(2);
+    }
+    SoundManager::ResumeSoundtrack();
+    SoundManager::ResumeSoundtrack();
+    EXPECT_EQ(Audio::Playing(), 1);
+    EXPECT_NEAR(SoundManager::current_soundtrack->sound_channel->Position(), 200, 20);
+    EXPECT_EQ(SoundManager::current_soundtrack->sound_channel->Volume(), 1);
+}
+
+TEST(MapSounds, EffectsEndByThemselvesOrWhenStoppedAndLeaveTheSoundtrackAlone)
+{
+    WorldMap world;
+    const double frames = ResourceList::GetSound("pop1")->Length() * 0.06;
+    const auto is_quiet = [] { return SoundManager::effects.empty(); };
+    SoundManager::PlaySoundtrack(SONG);
+    SoundManager::PlayEffect("pop1");
+    EXPECT_NEAR(world.PlayUntil(is_quiet), frames, 1.5);
+    SoundManager::PlayEffect("pop1", 3);
+    EXPECT_NEAR(world.PlayUntil(is_quiet), 3 * frames + 101, 1.5);
+
+    for (const char* name : {"pop1", "pop1", "wind-light-blowing", "main", "nothing"})
+        SoundManager::PlayEffect(name, 10);
+    SoundManager::StopEffect("pop1");
+    world.Play();
+    EXPECT_EQ(SoundManager::effects.size(), 1u);
+    SoundManager::StopAllEffectsWithFade();
+    EXPECT_EQ(world.PlayUntil(is_quiet), 20);
+    EXPECT_EQ(Audio::Playing(), 1);
+}
+
+} // namespace
+} // namespace Velm::Bumbleglen
