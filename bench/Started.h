@@ -2,7 +2,16 @@
 
 #include <cstdio>
 #include <cstring>
+#include <string>
 #include <unistd.h>
+
+namespace benchmark
+{
+class State;
+}
+
+/// Starts a program beside this one in each iteration, and waits for its report.
+void Start(benchmark::State& state, const std::string& program);
 
 /// Said by a program that a benchmark has started, as soon as its first picture stands: the memory that it
 /// has taken so far, in kilobytes.
@@ -19,5 +28,6 @@ inline void ReportFirstPicture()
     std::fflush(stdout);
 }
 
-/// What the benchmarks' own program does when StartBench.cpp starts it.
+/// What the benchmarks' own program does when a benchmark starts it.
 int OpenEmptyStage();
+int VisitBranchMaps();

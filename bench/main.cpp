@@ -7,6 +7,8 @@ int main(int argc, char** argv)
 {
     if (argc == 2 && argv[1] == std::string("--empty-stage"))
         return OpenEmptyStage();
+    if (argc == 2 && argv[1] == std::string("--branch-map"))
+        return VisitBranchMaps();
     benchmark::Initialize(&argc, argv);
     if (benchmark::ReportUnrecognizedArguments(argc, argv))
         return 1;

@@ -1,5 +1,6 @@
 // Loading the resources of a scene while the hub goes on playing.
 
+#include "ProcessorTime.h"
 #include "core/Config.h"
 #include "data/Resources/ResourceList.h"
 
@@ -9,7 +10,6 @@
 #include <algorithm>
 #include <benchmark/benchmark.h>
 #include <cmath>
-#include <ctime>
 #include <filesystem>
 #include <thread>
 
@@ -35,13 +35,6 @@ Bytes PictureFile(int number)
                 picture->SetPixel(x, y, alpha << 24 | shade << 16 | uint32_t(y / 2) << 8 | uint32_t(x / 2));
         }
     return picture->EncodePng();
-}
-
-double ProcessorMilliseconds()
-{
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
 }
 
 /// From the first request to the last picture. `longest_beat` is the main thread's time in the busiest beat,

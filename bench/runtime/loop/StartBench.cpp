@@ -26,9 +26,6 @@ int OpenEmptyStage()
     return 0;
 }
 
-namespace
-{
-
 void Start(benchmark::State& state, const std::string& program)
 {
     double megabytes = 0;
@@ -46,6 +43,9 @@ void Start(benchmark::State& state, const std::string& program)
     }
     state.counters["MB"] = megabytes;
 }
+
+namespace
+{
 
 void StartEmptyStage(benchmark::State& state)
 {
