@@ -82,6 +82,11 @@ public:
     Runtime::Ref<Runtime::DisplayObject> GetBitmap();
     /// Its picture: that of a smart object if there is one, of a skeleton a still one. None when it has none.
     Runtime::Ref<Runtime::Picture> GetBitmapData();
+    /// Where its image goes so that it stands about the origin of the object that shows it.
+    Runtime::Point Corner() const
+    {
+        return center_diff.value_or(Runtime::Point{}) - Runtime::Point{img_width / 2, img_height / 2};
+    }
     void SetBitmapData(const Runtime::Ref<Runtime::Picture>& picture);
     void InitEmpty(); // makes the placeholder its picture
     /// Fetches what a scene has drawn into this smart object, from the device.

@@ -74,6 +74,7 @@ protected:
 private:
     static void Forget();
     static void BeginNewSet();
+    static void SaveBars(bool only_forced);
     static void RemoveStatusBar(const Runtime::Ref<PlayStatusBar>& bar);
     void StartFeedback(int amount, const PlayStatusBar& bar, Runtime::Point pos);
 

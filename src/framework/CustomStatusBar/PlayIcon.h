@@ -22,6 +22,8 @@ public:
 
     /// An object's animation, started and paused so that it can be played; none when it has none.
     static Runtime::Ref<ObjectAnimation> Prepare(PlayObj& object, const char* keyword);
+    /// An object that was given an image no longer shows what it was drawn with.
+    static void HideOwnArt(PlayObj& object, const std::vector<Runtime::Ref<DisplayObject>>& art);
 
     Runtime::Ref<Resource> neutral_res;
     Runtime::Ref<Resource> full_res;

@@ -60,12 +60,12 @@ public:
     std::optional<std::vector<int>> history; // what it was set to, oldest first
     std::string history_str;
 
-    const Runtime::Ref<PlayIcon> icon;
     const Runtime::Ref<PlayIndicator> indicator;
+    const Runtime::Ref<PlayIcon> icon;
     Runtime::Xml icon_data; // what flying icons are built from
 
 private:
-    void ReadSettings();
+    void ReadSettings(const SettingDataList& list);
     void ReadHistory();
     void DrainStatus(double dt);
     void DrainSince(const std::string& time_key);

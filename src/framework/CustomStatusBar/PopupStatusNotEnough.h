@@ -64,7 +64,11 @@ public:
     Runtime::Ref<Container> icon_cont;
     Runtime::Ref<Runtime::Shape> image_mask;
 
+protected:
+    ~PopupStatusNotEnough() override;
+
 private:
+    static void Forget();
     void ShowFace(int frame);
 };
 

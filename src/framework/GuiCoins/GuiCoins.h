@@ -95,11 +95,12 @@ private:
     void CountCoins(int amount);
     void CountExperience();
     void RaiseLevel();
+    void ShowCoin(const Runtime::Ref<Resource>& resource);
 
     bool is_recording_coins = false;
     int recorded_coin_amount = 0;
-    Runtime::Ref<VelmSound> wrong_sound;
-    Runtime::Ref<VelmSound> sound_completed;
+    const Runtime::Ref<VelmSound> wrong_sound;
+    const Runtime::Ref<VelmSound> sound_completed;
 };
 
 } // namespace Velm::Kivoro

@@ -47,13 +47,14 @@ public:
     const Runtime::Ref<Button> btn_close_popup;
 
 private:
-    void ShowLevel();
+    void Prepare();
+    void ShowPrize();
     void WaitForAction();
     void GoOut(int local_state);
 
     Runtime::Ref<GuiCoin> _coin; // the bonus, while it flies
     bool close = false;          // by a tap beside the buttons
-    Runtime::Ref<VelmSound> cheeringSound;
+    const Runtime::Ref<VelmSound> cheeringSound;
 };
 
 } // namespace Velm::Kivoro

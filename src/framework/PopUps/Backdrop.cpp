@@ -1,0 +1,46 @@
+#include "runtime/display/Bitmap.h"
+#include "runtime/display/Clip.h"
+
+namespace Velm::Kivoro
+{
+
+using namespace Runtime;
+
+namespace
+{
+
+/// Art around a thing that is no part of it, as the veil behind a pop-up or sparks that fly from a coin. It
+/// is drawn, but has no size and takes no touch.
+class Backdrop : public Clip
+{
+public:
+    using Clip::Clip;
+
+protected:
+    Rect ContentBounds() const override { return {}; }
+};
+
+/// Darkens the whole screen, whatever its shape. One stretched pixel spares a texture of that size.
+class Veil : public Backdrop
+{
+public:
+    explicit Veil(const Symbol& art)
+        : Backdrop(art)
+    {
+        const auto shade = Make<Bitmap>(Make<Picture>(1, 1, COLOUR), false);
+        shade->SetScale(2 * REACH);
+        shade->SetPosition(-REACH, -REACH);
+        Add(shade);
+    }
+
+private:
+    static constexpr uint32_t COLOUR = 0xA82D2A5E;
+    static constexpr double REACH = 3000;
+};
+
+const ClipClass<Backdrop> REGISTERED("Velm.Kivoro.Backdrop");
+const ClipClass<Veil> REGISTERED_VEIL("Velm.Kivoro.Veil");
+
+} // namespace
+
+} // namespace Velm::Kivoro

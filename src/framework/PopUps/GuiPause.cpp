@@ -1,0 +1,32 @@
+#include "framework/PopUps/GuiPause.h"
+
+namespace Velm::Kivoro
+{
+
+using namespace Runtime;
+
+namespace
+{
+const ClipClass<GuiPause> REGISTERED("Velm.Kivoro.GuiPause");
+}
+
+GuiPause::GuiPause(const Symbol& art)
+    : Clip(art)
+    , btn_continue(Child<Button>("btn_continue"))
+{
+    Hide();
+}
+
+void GuiPause::Show()
+{
+    btn_continue->Reset();
+    SetVisible(true);
+    GoToAndPlay(1);
+}
+
+void GuiPause::Hide()
+{
+    SetVisible(false);
+}
+
+} // namespace Velm::Kivoro
