@@ -74,11 +74,7 @@ public:
     void Resized() override { controls.Resized(); }
     void Destroy(); // with all resources of the branch
     std::string GetStatusString() const override;
-
-    // What it tells the hub. Either may destroy the window before it returns.
-    Runtime::Callback<> open_next_branch; // the branch is completed
-    Runtime::Callback<> close_branch;     // the player leaves it
-    bool should_close = false;            // it has closed itself: there was no scene to go to
+    bool should_close = false; // it has closed itself: there was no scene to go to
 
     // For those who steer it
     void SetScene(const Runtime::Ref<TemplateData>& scene) { template_current = scene; }
@@ -144,10 +140,12 @@ private:
     void Step(double dt);
     void StepPlay(double dt);
     void FollowScene();
+    void StepContinue(double dt);
     void StepLevelUp(double dt);
     void StepStickerBook(double dt);
     void StepRewards(double dt);
 
+    void ShowAbout();
     void Exit();
     void Navigate(bool forward);
     void ShowFadeOut();
@@ -155,7 +153,10 @@ private:
     void RateFinished();
     void CloseBGLBranch(bool next);
     bool ClosedByBuilder();
-    void StopScene();
+    void BackToPlay();
+    void ShowOverlay();
+    void DropScenes();
+    void LeaveForChosenScene();
 
     int transition = 1;              // 0: this change of scene has no fade
     bool scene_is_restarted = false; // the next one to start is the one that has failed

@@ -23,7 +23,7 @@ public:
 private:
     bool PlayClickSound();
     void PayCoinsAndExperience(Runtime::Point from);
-    void PayStatus(Runtime::Point from);
+    void PayStatusOnce(Runtime::Point from);
 
     GamePlay& window;
 };

@@ -28,6 +28,7 @@ public:
     bool ChooseAfterCompletion(); // true: the player has asked for the maker's other games
     void ChooseExit();
     void ChooseByArrow(bool forward);
+    void StopScene();          // all its sounds
     void GetReusableObjects(); // offers the scene's objects to the next one
     void LoadForward();        // the resources of the chosen scene
 

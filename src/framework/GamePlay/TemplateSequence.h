@@ -54,7 +54,7 @@ private:
     Runtime::Ref<TemplateData> Navigate(void (TemplateSequence::*step)());
     void StepForward();
     void StepBackward();
-    Runtime::Ref<TemplateData> Scene(int id) const { return app_data->GetTemplateById(id); }
+    Runtime::Ref<TemplateData> Scene(int id) const { return id ? app_data->GetTemplateById(id) : nullptr; }
 
     const Runtime::Ref<AppData> app_data;
     Runtime::Ref<TemplateData> template_current;

@@ -19,6 +19,8 @@ public:
     explicit WindowControls(GamePlay& window);
 
     void Init(); // for the branch
+    void InitButtons(const Runtime::Xml& buttons_data);
+    void CopyHomeButton(const Runtime::Xml& buttons_data, const PlayButton& model); // a map's
     void Resized();
 
     void ShowFor(const TemplateData& scene); // status bars, exit button and arrows
@@ -38,7 +40,7 @@ public:
     const Runtime::Ref<Button> btn_nav_forward;
     const Runtime::Ref<Button> btn_back; // the builder's two; they may be missing
     const Runtime::Ref<Button> btn_use;
-    Runtime::Ref<PlayButtonList> buttons;
+    const Runtime::Ref<PlayButtonList> buttons;
     bool show_ui = true;
 
 private:
@@ -49,6 +51,7 @@ private:
     bool Recorded(const Runtime::Ref<InputPoint>& touch); // by the scene's tracking; always true
 
     GamePlay& window;
+    std::vector<Runtime::Point> drawn_places; // of `buttons`, before the screen's borders moved them
 };
 
 } // namespace Velm::Kivoro

@@ -40,8 +40,8 @@ public:
     void ShowRewards();
     Outcome StepRewards(double dt); // onward is to the scene that `game_rewards` names
 
-    void BackToScene();
     Runtime::Ref<TemplatePlay> Front() const; // the overlay scene that is shown, or none
+    void Stop();                              // its sounds
     void Drop();                              // stops and forgets both
 
     Runtime::Ref<TemplatePlay> game_sticker_book;
@@ -51,7 +51,7 @@ private:
     Runtime::Ref<TemplatePlay> Load(const Runtime::Ref<TemplateData>& data);
     void PutOverScene(const Runtime::Ref<TemplatePlay>& overlay);
     bool IsDismissed(const TemplatePlay& overlay);
-    void CloseScene();
+    void UncoverScene();
     void ContinuePaid();
 
     GamePlay& window;

@@ -25,7 +25,9 @@ public:
     void SceneStarts();    // its banner, and the other games if they were asked for
     void SceneStarted();   // its panels
     void SceneCompleted(); // they go
+    void EndPreview();     // of recorded touches
     void BackKeyPressed();
+    void HideWaiting();
     void CloseWaiting(); // the player doesn't wait for the ad
 
     // Each is true when something has opened.
@@ -47,6 +49,8 @@ protected:
 private:
     bool ShowAd(const std::string& placement);
     bool LeavesMapForGame() const;
+    bool AreAdsAllowed() const;
+    void ShowPanelAd();
     void SetupPrivacyWebView();
     void DestroyPrivacyPanel();
     void PrivacyPanelExpanded();
