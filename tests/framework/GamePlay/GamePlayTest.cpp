@@ -1,0 +1,494 @@
+#include "framework/GamePlay/GamePlay.h"
+
+#include "core/Input.h"
+#include "core/MultitouchInput.h"
+#include "core/UI/ButtonsController.h"
+#include "framework/CustomStatusBar/GuiStatusBar.h"
+#include "framework/CustomStatusBar/PopupStatusNotEnough.h"
+#include "framework/ExpandablePanel/WebViewPanel.h"
+#include "framework/GamePlay/OverlayScenes.h"
+#include "framework/GamePlay/TemplatePlayInitializer.h"
+#include "framework/GamePlay/WrittenBranch.h"
+#include "framework/GuiCoins/PopupLevelUp.h"
+#include "framework/PopUps/GuiPause.h"
+#include "framework/PopUps/PopupContinue.h"
+#include "hub/EntryPoints.h"
+#include "telemetry/ConfigLoader.h"
+
+#include "runtime/base/Numbers.h"
+#include "runtime/input/Input.h"
+
+#include <gtest/gtest.h>
+
+using namespace Runtime;
+using namespace Velm;
+using namespace Velm::Kivoro;
+
+namespace
+{
+
+/// A scene that only notes what the window asks of it.
+struct Probe : TemplatePlay, StickerBookScene, RewardsScene
+{
+    using TemplatePlay::TemplatePlay;
+
+    void Update(double dt) override
+    {
+        TemplatePlay::Update(dt);
+        frames++;
+    }
+    Ref<PlayObj> CheckTouch(const Ref<InputPoint>&) override
+    {
+        touches++;
+        return nullptr;
+    }
+    void Activate() override { active = true; }
+    void Deactivate() override { active = false; }
+    void PlayAnimationOnSceneRestart() override { restarted = true; }
+    void SavePlayProgress() override { saved = true; }
+    void GiveCoinsReward() override { paid = true; }
+    double* GameTime() override { return &game_time; }
+
+    int frames = 0, touches = 0;
+    bool active = true, restarted = false, saved = false, paid = false;
+    double game_time = 0;
+};
+constexpr int PROBE = 900;
+const SceneKind<Probe> REGISTERED(PROBE);
+
+/// Destroys the game when it is asked to, as the hub does.
+struct Shell : Object
+{
+    void CloseBranch()
+    {
+        closed++;
+        std::exchange(window, nullptr)->Destroy();
+    }
+
+    Ref<GamePlay> window;
+    int closed = 0;
+};
+
+struct GamePlayTest : testing::Test, WrittenBranch
+{
+    GamePlayTest()
+    {
+        Velm::Input::Destroy();
+        Velm::Input::Init(stage);
+        MultitouchInput::Init(stage);
+        ButtonsController::Init();
+        Quibbo::Hooks::close_branch = {shell, &Shell::CloseBranch};
+    }
+    ~GamePlayTest() override
+    {
+        if (shell->window)
+            shell->CloseBranch();
+        MultitouchInput::Init(nullptr);
+        ButtonsController::Init();
+    }
+
+    /// Plays the branch as it is written, up to its first scene.
+    void Open()
+    {
+        shell->window = window = GamePlay::New();
+        window->app_data = app;
+        stage->Add(window);
+        window->Show();
+        Frame();
+        while (window->state == GamePlay::STAT_LOADING || window->state == GamePlay::STAT_FADE_IN)
+            Frame();
+    }
+    void Open(const std::string& scenes, const std::string& settings = "")
+    {
+        Write(Scene(START, 10, 11) + scenes, settings);
+        Open();
+    }
+    void Frame(int count = 1)
+    {
+        for (int i = 0; i < count; i++) {
+            application->Beat(1.0 / 60, false);
+            MultitouchInput::Prepare();
+            for (const auto& point : MultitouchInput::new_points)
+                window->CheckTouch(point);
+            MultitouchInput::ClearNewPoints();
+            if (shell->window)
+                window->Update(1.0 / 60);
+            ButtonsController::Update(1.0 / 60);
+            Velm::Input::Update();
+            MultitouchInput::Update();
+        }
+    }
+    /// The frames that it takes to come to that state.
+    int Until(int state)
+    {
+        int frames = 0;
+        do
+            Frame();
+        while (++frames < 600 && window->state != state);
+        EXPECT_EQ(window->state, state);
+        return frames;
+    }
+    int End(int outcome = TemplatePlay::STAT_COMPLETED)
+    {
+        window->game->state = outcome;
+        return Until(GamePlay::STAT_PLAY);
+    }
+    void Tap(Point at)
+    {
+        Runtime::Input::TouchBegin(1, at);
+        Frame(2);
+        Runtime::Input::TouchEnd(1, at);
+        Frame(4);
+    }
+    void Tap(const Ref<DisplayObject>& object)
+    {
+        const Rect box = object->BoundsIn(nullptr);
+        Tap({box.x + box.width / 2, box.y + box.height / 2});
+    }
+    Ref<Probe> Game() const { return window->game.As<Probe>(); }
+    int SceneId() const { return window->game->template_data->scene_id; }
+
+    /// A branch with levels, in whose first scene the player earns one. Scene 13 is its overlay.
+    void EarnLevel(Ref<TemplateData> AppData::*overlay)
+    {
+        Write(Scene(START, 10, 11) + Scene(PROBE, 11, 12) + Scene(PROBE, 12, 0) + Scene(PROBE, 13, 0),
+              Setting("level_up_enabled", "1") + Setting("level_up_score", "10"));
+        (*app).*overlay = app->GetTemplateById(13);
+        Open();
+        Game()->correct_pos = Point{500, 400};
+        Frame(180);
+    }
+
+    const std::string TWO_SCENES = Scene(PROBE, 11, 12) + Scene(PROBE, 12, 0);
+    const Ref<Shell> shell = Make<Shell>();
+    Ref<GamePlay> window;
+};
+
+TEST_F(GamePlayTest, PlaysABranchToItsEndAndHandsItBack)
+{
+    Open(TWO_SCENES);
+    EXPECT_EQ(SceneId(), 11);
+    EXPECT_TRUE(Game()->first_time_scene_opened);
+    EXPECT_EQ(SavedData::Get("change_frame_scene_id_11"), "11," + std::to_string(Data::GetTime()));
+    EXPECT_EQ(GamePlay::GetTemplateID(12), PROBE);
+    Tap({500, 400});
+    EXPECT_EQ(Game()->touches, 1);
+
+    const Weak<TemplatePlay> first = window->game;
+    EXPECT_LE(End(), 18) << "frames";
+    EXPECT_EQ(SceneId(), 12);
+    EXPECT_FALSE(Game()->first_time_scene_opened);
+    EXPECT_FALSE(first) << "nothing keeps it";
+
+    Game()->state = TemplatePlay::STAT_COMPLETED;
+    Until(GamePlay::STAT_DISABLED);
+    EXPECT_EQ(shell->closed, 1);
+    EXPECT_EQ(GamePlay::GetTemplateID(12), -1);
+}
+
+TEST_F(GamePlayTest, WithoutTransitionsScenesChangeAtOnce)
+{
+    Open(Scene(PROBE, 11, 12, "", "", Tag("transition", 0)) + Scene(PROBE, 12, 0));
+    EXPECT_EQ(End(), 3);
+    EXPECT_EQ(SceneId(), 12);
+}
+
+TEST_F(GamePlayTest, AFailedSceneStartsAgainAsOftenAsItTakes)
+{
+    Put("101.png", Png(4, 4));
+    Open(Scene(PROBE, 11, 0, "", "", Resources({"101.png", "102.png"})));
+    const Ref<Resource> picture = ResourceList::GetResource(101);
+    EXPECT_FALSE(Game()->restarted);
+    for (int i = 0; i < 12; i++) {
+        End(TemplatePlay::STAT_FAILED);
+        ASSERT_EQ(SceneId(), 11);
+        EXPECT_TRUE(Game()->restarted);
+        EXPECT_EQ(picture->state, Resource::STAT_LOADED);
+    }
+}
+
+TEST_F(GamePlayTest, UnloadsWhatTenScenesHaveNotAskedFor)
+{
+    Put("101.png", Png(4, 4));
+    Put("102.png", Png(4, 4));
+    Open(Scene(PROBE, 11, 12, "", "", Resources({"101.png", "102.png"})) + Scene(PROBE, 12, 12),
+         Setting("memory_optimisation", "1"));
+    const Ref<Resource> old = ResourceList::resources[0], kept = ResourceList::resources[1];
+    kept->do_not_age = true;
+    for (int start = 1; start <= 10; start++) {
+        EXPECT_EQ(old->state, Resource::STAT_LOADED) << start;
+        End();
+    }
+    EXPECT_EQ(old->state, Resource::STAT_EMPTY);
+    EXPECT_EQ(kept->state, Resource::STAT_LOADED);
+}
+
+TEST_F(GamePlayTest, ClosesItselfWhenThereIsNothingToPlay)
+{
+    const std::pair<std::string, std::string> cases[] = {
+        {Scene(PROBE, 11, 0), "GamePlay.StartGame: no data"},
+        {Scene(START, 10, 11) + Scene(19, 11, 0),
+         "TemplatePlayInitializer.Init: class definition not found: Velm.Kivoro.Template19.Template19Play"}};
+    for (const auto& [scenes, report] : cases) {
+        Write(scenes);
+        Open();
+        Until(GamePlay::STAT_DISABLED);
+        EXPECT_TRUE(window->should_close);
+        EXPECT_EQ(Logged(report), 1);
+        shell->CloseBranch();
+    }
+}
+
+TEST_F(GamePlayTest, MusicRunsOnIntoASceneThatNamesTheSameSound)
+{
+    const auto tune = [](int id, const std::string& volume) {
+        return Setting("sound_track", "res" + std::to_string(id), "sound_res", Item("volume", volume));
+    };
+    const Bytes sound = SampleContent()["106_tune.mp3"];
+    Put("101.mp3", sound);
+    Put("102.mp3", sound);
+    const std::string files = Resources({"101.mp3", "102.mp3"});
+    Open(Scene(PROBE, 11, 12, tune(101, "1"), "", files) + Scene(PROBE, 12, 13, tune(101, "0.5"), "", files) +
+         Scene(PROBE, 13, 14, tune(102, "1"), "", files) + Scene(PROBE, 14, 0));
+    const auto& tracks = window->soundtracksList->soundtrackList;
+    ASSERT_EQ(tracks.size(), 1u);
+    const Ref<Channel> channel = tracks[0]->channel;
+    ASSERT_TRUE(channel);
+
+    End();
+    EXPECT_EQ(tracks[0]->channel, channel);
+    EXPECT_EQ(channel->Volume(), 0.5);
+    End();
+    ASSERT_EQ(tracks.size(), 2u);
+    EXPECT_EQ(tracks[0]->state, VelmSound::STAT_STOPPED);
+    EXPECT_EQ(tracks[1]->state, VelmSound::STAT_PLAYING);
+    window->Deactivate();
+    EXPECT_EQ(tracks[1]->state, VelmSound::STAT_PAUSED);
+    window->Activate();
+    EXPECT_EQ(tracks[1]->state, VelmSound::STAT_PLAYING);
+    End();
+    EXPECT_EQ(tracks[1]->state, VelmSound::STAT_STOPPED);
+}
+
+TEST_F(GamePlayTest, PaysWhatTheScenePostsOnce)
+{
+    Open(TWO_SCENES, Setting("level_up_enabled", "1") + Setting("enable_custom_status_bar", "1"));
+    const Ref<Probe> scene = Game();
+    scene->setting_coin_value = 7;
+    scene->setting_exp_value = 3;
+    scene->correct_pos = scene->wrong_pos = scene->coin_pos = Point{500, 400};
+    Frame(3);
+    EXPECT_EQ(std::tuple(SavedData::coins, SavedData::experience, scene->status_amount),
+              std::tuple(14, 6, 0));
+
+    app->coins_enabled = false;
+    scene->status_amount = 5;
+    scene->coin_pos = Point{500, 400};
+    Frame();
+    EXPECT_EQ(std::tuple(SavedData::coins, SavedData::experience, scene->status_amount),
+              std::tuple(14, 9, 5));
+
+    for (const int price : {15, 4}) {
+        PopupStatusNotEnough::price = price;
+        Frame(2);
+    }
+    EXPECT_EQ(SavedData::coins, 10);
+}
+
+TEST_F(GamePlayTest, ASceneMayInvertWhetherStatusBarsShow)
+{
+    Open(Scene(PROBE, 11, 12) + Scene(PROBE, 12, 13, Setting("disable_status_bars", "1")) +
+             Scene(PROBE, 13, 14, Setting("disable_status_bars", "1")),
+         Setting("enable_custom_status_bar", "1"));
+    EXPECT_EQ(GuiStatusBar::state, GuiStatusBar::STATE_ENABLED);
+    End();
+    EXPECT_EQ(GuiStatusBar::state, GuiStatusBar::STATE_DISABLED);
+    app->status_bars_visible_by_default = false;
+    End();
+    EXPECT_EQ(GuiStatusBar::state, GuiStatusBar::STATE_ENABLED);
+}
+
+TEST_F(GamePlayTest, TheExitButtonLeavesAndNothingIsLeftBehind)
+{
+    Open(TWO_SCENES);
+    const auto pop_up = Make<PopUpBase>(Symbol());
+    const Weak<TemplatePlay> scene = window->game;
+    Tap(window->controls.btn_exit);
+    EXPECT_EQ(Game()->touches, 0);
+    pop_up->Activate(true);
+    SavedData::AddCoins(30);
+    Until(GamePlay::STAT_DISABLED);
+    EXPECT_EQ(shell->closed, 1);
+    EXPECT_FALSE(pop_up->IsOnStage());
+    EXPECT_EQ(SavedData::GetInt("coins"), 30);
+    EXPECT_FALSE(scene);
+}
+
+TEST_F(GamePlayTest, ThePauseScreenOutlastsTheBackground)
+{
+    Open(TWO_SCENES);
+    SavedData::AddCoins(30);
+    window->controls.btn_pause->SetVisible(true);
+    Tap(window->controls.btn_pause);
+    ASSERT_TRUE(window->gui_pause->IsVisible());
+    EXPECT_EQ(SavedData::GetInt("coins"), 30);
+    const int frames = Game()->frames;
+    window->Deactivate();
+    window->Activate();
+    Tap({500, 700});
+    EXPECT_EQ(std::tuple(Game()->frames, Game()->touches, Game()->active), std::tuple(frames, 0, false));
+
+    Frame(30);
+    Tap(window->gui_pause->btn_continue);
+    Frame(30);
+    EXPECT_FALSE(window->gui_pause->IsVisible());
+    EXPECT_TRUE(Game()->active);
+    EXPECT_GT(Game()->frames, frames);
+}
+
+TEST_F(GamePlayTest, ArrowsWalkTheChain)
+{
+    Write(Scene(START, 10, 11) + TWO_SCENES);
+    Kept arrows(Config::navigation_arrows_enabled);
+    Config::navigation_arrows_enabled = true;
+    Open();
+    for (const auto& [arrow, id] :
+         {std::pair(window->controls.btn_nav_forward, 12), std::pair(window->controls.btn_nav_back, 11)}) {
+        Tap(arrow);
+        Frame(60);
+        EXPECT_EQ(SceneId(), id);
+    }
+}
+
+TEST_F(GamePlayTest, ThePlayerPaysToContinueOrStartsAgain)
+{
+    Open(TWO_SCENES);
+    const Ref<Probe> scene = Game();
+    const Ref<PopupContinue> pop_up = window->continue_popup;
+    scene->price_to_continue = 40;
+    scene->state = TemplatePlay::STAT_PURCHASE_LIVE;
+    Until(GamePlay::STAT_CONTINUE_POPUP);
+    const int frames = scene->frames;
+    Frame(30);
+    SavedData::coins = 39;
+    Tap(pop_up->btn_pay_money);
+    EXPECT_EQ(pop_up->state, PopupContinue::STAT_WAITING_FOR_ACTION);
+    EXPECT_EQ(scene->frames, frames);
+
+    SavedData::coins = 45;
+    Tap(pop_up->btn_pay_money);
+    Until(GamePlay::STAT_PLAY);
+    EXPECT_EQ(std::tuple(SavedData::coins, scene->game_time, scene->state), std::tuple(5, 10.0, 0));
+
+    scene->state = TemplatePlay::STAT_PURCHASE_LIVE;
+    Frame(30);
+    Tap(pop_up->btn_restart);
+    Frame(30);
+    EXPECT_TRUE(Game()->restarted);
+    EXPECT_EQ(SavedData::coins, 5);
+}
+
+TEST_F(GamePlayTest, ANewLevelLeadsToTheStickerBookAndBackOrOn)
+{
+    EarnLevel(&AppData::template_sticker_book);
+    ASSERT_EQ(window->state, GamePlay::STAT_LEVEL_UP);
+    const Ref<Probe> scene = Game();
+    const auto collect = [&] {
+        window->level_up->state = PopupLevelUp::STAT_COLLECT;
+        Until(GamePlay::STAT_STICKER_BOOK);
+        return window->overlays.game_sticker_book.As<Probe>();
+    };
+    Ref<Probe> book = collect();
+    Tap({500, 400});
+    EXPECT_EQ(std::tuple(book->touches, scene->touches, scene->IsVisible()), std::tuple(1, 0, false));
+    book->state = TemplatePlay::STAT_COMPLETED;
+    Until(GamePlay::STAT_PLAY);
+    EXPECT_TRUE(scene->active && scene->IsVisible() && !book->Parent());
+
+    SavedData::level++;
+    Until(GamePlay::STAT_LEVEL_UP);
+    book = collect();
+    book->next_scene = 12;
+    book->state = TemplatePlay::STAT_COMPLETED;
+    Until(GamePlay::STAT_PLAY);
+    EXPECT_TRUE(book->saved);
+    EXPECT_EQ(SceneId(), 12);
+    window->Deactivate();
+    EXPECT_FALSE(Game()->active) << "the scene that is played, not the book that was left";
+}
+
+TEST_F(GamePlayTest, APendingRewardOpensItsScreenOverTheScene)
+{
+    EarnLevel(&AppData::template_rewards);
+    ASSERT_TRUE(window->overlays.IsRewardPending());
+    const Ref<Probe> scene = Game();
+    Tap(window->gui_coins->experience_actions);
+    Until(GamePlay::STAT_REWARDS);
+    const Ref<Probe> rewards = window->overlays.game_rewards.As<Probe>();
+    EXPECT_FALSE(window->gui_coins->IsVisible());
+
+    window->Deactivate();
+    EXPECT_FALSE(rewards->active);
+    window->Activate();
+    EXPECT_TRUE(rewards->active);
+    EXPECT_FALSE(scene->active);
+
+    Tap(window->controls.btn_home);
+    EXPECT_EQ(window->state, GamePlay::STAT_PLAY);
+    EXPECT_TRUE(rewards->paid && scene->active && window->gui_coins->IsVisible());
+    EXPECT_FALSE(window->controls.btn_home->IsVisible());
+}
+
+TEST_F(GamePlayTest, APendingRewardIsShownOnTheWayToAMap)
+{
+    Write(Scene(START, 10, 11) + Scene(PROBE, 11, 12) + Scene(MAP, 12, 0, "", Link(11)) + Scene(PROBE, 13, 0),
+          Setting("level_up_enabled", "1"));
+    app->template_rewards = app->GetTemplateById(13);
+    Open();
+    window->gui_coins->experience_actions->ShowRewardNotification(1);
+    Game()->state = TemplatePlay::STAT_COMPLETED;
+    Until(GamePlay::STAT_REWARDS);
+    window->overlays.game_rewards->state = TemplatePlay::STAT_COMPLETED;
+    Until(GamePlay::STAT_PLAY);
+    EXPECT_EQ(SceneId(), 12);
+    EXPECT_EQ(window->game_cont->Count(), 1);
+}
+
+TEST_F(GamePlayTest, StartScenesOfferThePrivacyPolicyOnceItsAddressIsKnown)
+{
+    Kept config(ConfigLoader::state);
+    ConfigLoader::state = ConfigLoader::STAT_LOADING;
+    Write(Scene(START, 10, 11, Setting("redirect_to_scene_on_entrance", "[scene_id:11]")) + TWO_SCENES);
+    Open();
+    const Ref<WebViewPanel> panel = window->services->privacy_web_view;
+    const auto is_offered = [&] { return panel->IsOnStage() && panel->IsVisible(); };
+    EXPECT_FALSE(is_offered());
+    ConfigLoader::state = ConfigLoader::STAT_LOADED;
+    Frame(60);
+    EXPECT_TRUE(is_offered());
+    panel->Expand(false);
+    EXPECT_FALSE(Game()->active);
+    panel->Collapse();
+    EXPECT_TRUE(Game()->active);
+
+    End();
+    EXPECT_FALSE(is_offered());
+    End(TemplatePlay::STAT_RESTART);
+    window->SetScene(app->GetTemplateById(11));
+    window->StartGame();
+    Frame();
+    EXPECT_TRUE(is_offered());
+}
+
+TEST_F(GamePlayTest, TheSnapshotOfSavedDataLeavesOutWhatIsBlank)
+{
+    SavedData::so_global->Clear();
+    EXPECT_EQ(SceneRoad::TrackSavedData(), "");
+    for (const Value& blank : {Value(0), Value(false), Value(""), Value(Numbers::NONE)})
+        SavedData::Set("blank" + blank.ToText(), blank);
+    SavedData::Set("hat", "red");
+    SavedData::SetGlobal("days", Value::NewList({3, 4.5}));
+    EXPECT_EQ(SceneRoad::TrackSavedData(), "hat:red;|days:3,4.5;");
+}
+
+} // namespace
