@@ -82,6 +82,20 @@ bool Element::Flag(const char* attribute) const
     return text == "yes";
 }
 
+std::vector<std::pair<std::string, std::string>> Element::Attributes() const
+{
+    std::vector<std::pair<std::string, std::string>> attributes;
+    for (const pugi::xml_attribute& attribute : node.attributes())
+        attributes.emplace_back(attribute.name(), attribute.value());
+    return attributes;
+}
+
+void Element::Assume(const char* attribute, const std::string& value)
+{
+    if (!Has(attribute))
+        node.append_attribute(attribute).set_value(value.c_str());
+}
+
 std::string Element::Content() const
 {
     return node.text().get();

@@ -35,10 +35,12 @@ public:
     bool Has(const char* attribute) const { return node.attribute(attribute); }
     std::string Text(const char* attribute, const char* fallback = "") const;
     double Number(const char* attribute, double fallback) const;
-    bool Flag(const char* attribute) const; // "yes" or "no"
-    std::string Content() const;            // its own text
-    std::string Markup() const;             // the whole element
-    std::string Inner() const;              // everything within it
+    bool Flag(const char* attribute) const;                              // "yes" or "no"
+    std::vector<std::pair<std::string, std::string>> Attributes() const; // as they are written
+    void Assume(const char* attribute, const std::string& value);        // unless it has one
+    std::string Content() const;                                         // its own text
+    std::string Markup() const;                                          // the whole element
+    std::string Inner() const;                                           // everything within it
     std::vector<Element> Children(const char* name = nullptr) const;
 
     /// Misspelt names are the most common mistake, so every element tells what it understands.

@@ -1,5 +1,7 @@
 #include "content/Plan.h"
 
+#include "content/branch/Branch.h"
+
 #include "runtime/base/Text.h"
 
 #include <algorithm>
@@ -28,12 +30,7 @@ public:
         if (Files::Exists(description)) {
             plan.read.push_back(description);
             const Element root = Element::Read(description, Files::ReadText(description));
-            if (root.Name() != "folder" && (root.Name() != "archive" || path.empty()))
-                root.Fail("a folder is described by <folder> or <archive>, not by <" + root.Name() + ">");
-            root.Expect({});
-            if (root.Name() == "archive")
-                plan.archives.push_back(path += ".zip");
-            ReadGroup(root, path);
+            ReadRoot(root, path);
         }
         for (const Files::Entry& entry : Files::List(folder))
             if (entry.is_folder)
@@ -41,44 +38,50 @@ public:
     }
 
 private:
-    void ReadGroup(const Element& group, const std::string& path)
+    void ReadRoot(const Element& root, std::string& path)
     {
-        for (const Element& element : group.Children()) {
-            const bool is_archive = element.Name() == "archive";
-            const Kind* kind = Kind::Find(element.Name());
-            if (!kind && !is_archive && element.Name() != "folder")
-                element.Fail("<" + element.Name() + "> is not known; there are archive, folder, " +
-                             Kind::Names());
-            const std::string file = Inside(path, FileName(element, kind         ? kind->ending
-                                                                    : is_archive ? ".zip"
-                                                                                 : ""));
-            if (!kind) {
+        if (root.Name() == "branch")
+            return ReadBranch(root, path);
+        if (root.Name() != "folder" && (root.Name() != "archive" || path.empty()))
+            root.Fail("a folder is described by <folder>, <archive> or <branch>, not by <" + root.Name() +
+                      ">");
+        root.Expect({});
+        if (root.Name() == "archive")
+            plan.archives.push_back(path += ".zip");
+        ReadGroup(root.Children(), path);
+    }
+
+    void ReadGroup(const std::vector<Element>& elements, const std::string& path)
+    {
+        for (const Element& element : elements) {
+            if (element.Name() == "branch") {
+                ReadBranch(element, path);
+            } else if (Kind::Find(element.Name())) {
+                Add(element, Inside(path, FileName(element)));
+            } else {
+                const std::string group = Inside(path, FileName(element));
                 element.Expect({"name"});
-                if (is_archive)
-                    plan.archives.push_back(file);
-                ReadGroup(element, file);
-                continue;
+                if (element.Name() == "archive")
+                    plan.archives.push_back(group);
+                ReadGroup(element.Children(), group);
             }
-            if (!places.emplace(file, element).second)
-                element.Fail(file + " is already described in " + places.at(file).Place());
-            plan.items.push_back({file, element, kind});
         }
     }
 
-    /// What has no name is called after its icon or the file that it comes from.
-    static std::string FileName(const Element& element, const std::string& ending)
+    void ReadBranch(const Element& branch, const std::string& path)
     {
-        std::string name = element.Text("name");
-        for (const char* source : {"icon", "from", "score"})
-            if (name.empty() && element.Has(source)) {
-                const std::string path = element.Text(source);
-                name = path.substr(path.rfind('/') + 1);
-                if (!ending.empty())
-                    name.resize(std::min(name.find('.'), name.size()));
-            }
-        if (name.empty() || !Files::IsInside(name))
-            element.Fail("<" + element.Name() + "> needs a name within its folder");
-        return name.find('.') == std::string::npos ? name + ending : name;
+        const BranchParts parts(branch);
+        if (!parts.shared.empty())
+            plan.read.push_back(parts.shared);
+        Add(branch, Inside(path, BRANCH_DOCUMENT));
+        ReadGroup(parts.files, Inside(path, BRANCH_FILES));
+    }
+
+    void Add(const Element& element, const std::string& file)
+    {
+        if (!places.emplace(file, element).second)
+            element.Fail(file + " is already described in " + places.at(file).Place());
+        plan.items.push_back({file, element, Kind::Find(element.Name())});
     }
 
     static std::string Inside(const std::string& path, const std::string& name)
@@ -90,6 +93,26 @@ private:
 };
 
 } // namespace
+
+std::string FileName(const Element& element)
+{
+    const Kind* kind = Kind::Find(element.Name());
+    if (!kind && element.Name() != "archive" && element.Name() != "folder")
+        element.Fail("<" + element.Name() + "> is not known; there are archive, folder, " + Kind::Names());
+    const std::string ending = kind ? kind->ending : element.Name() == "archive" ? ".zip" : "";
+
+    std::string name = element.Text("name");
+    for (const char* source : {"icon", "clip", "from", "score"})
+        if (name.empty() && element.Has(source)) {
+            const std::string path = element.Text(source);
+            name = path.substr(path.rfind('/') + 1);
+            if (!ending.empty())
+                name.resize(std::min(name.find('.'), name.size()));
+        }
+    if (name.empty() || !Files::IsInside(name))
+        element.Fail("<" + element.Name() + "> needs a name within its folder");
+    return name.find('.') == std::string::npos ? name + ending : name;
+}
 
 Plan ReadPlan(const std::string& folder)
 {

@@ -21,6 +21,10 @@ struct Plan
     std::vector<std::string> read;     // folders and descriptions: whatever changes the plan
 };
 
+/// Of the file or folder that an element describes. What has no name is called after its icon, its clip or
+/// the file that it comes from.
+std::string FileName(const Element& element);
+
 /// Reads content.xml in a folder and all folders within it.
 Plan ReadPlan(const std::string& folder);
 

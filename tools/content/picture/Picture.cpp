@@ -15,22 +15,29 @@ namespace
 using Runtime::Picture;
 using Runtime::Ref;
 
-/// What is drawn is written as in a clip, with the picture's top-left corner at (0, 0). An icon alone fills
-/// it.
+/// What is drawn is written as in a clip, with the picture's top-left corner at (0, 0). Below it lies the
+/// icon that the element names, which fills the picture, or its clip, in the middle.
 std::string ClipMarkup(const Element& element, double width, double height)
 {
-    std::string markup = element.Inner();
+    using Runtime::Numbers::ToText;
+    const auto attribute = [](const std::string& name, const std::string& value) {
+        return value.empty() ? "" : " " + name + "=\"" + value + "\"";
+    };
+    const std::string place = attribute("x", ToText(width / 2)) + attribute("y", ToText(height / 2)) +
+                              attribute("tint", element.Text("tint"));
+    std::string markup;
+    if (element.Has("clip"))
+        markup += "<use" + attribute("clip", element.Text("clip")) + place + "/>";
     if (element.Has("icon"))
-        markup = "<use icon=\"" + element.Text("icon") + "\" size=\"" +
-                 Runtime::Numbers::ToText(std::min(width, height)) + "\" x=\"" +
-                 Runtime::Numbers::ToText(width / 2) + "\" y=\"" + Runtime::Numbers::ToText(height / 2) +
-                 "\"/>" + markup;
+        markup += "<use" + attribute("icon", element.Text("icon")) +
+                  attribute("size", ToText(std::min(width, height))) + place + "/>";
+    markup += element.Inner();
     return "<clips><clip name=\"picture\">" + markup + "</clip></clips>";
 }
 
 Bytes MakePicture(const Element& element, Workshop& workshop)
 {
-    element.Expect({"name", "icon", "size", "width", "height", "scale", "quality", "art"});
+    element.Expect({"name", "icon", "clip", "tint", "size", "width", "height", "scale", "quality", "art"});
     const double size = element.Number("size", 0);
     const double width = element.Number("width", size), height = element.Number("height", size);
     const double scale = element.Number("scale", 1);

@@ -87,10 +87,43 @@ Films PlayAll(const Element& description, const Element& look, const Rig& rig, c
     return films;
 }
 
-/// A package of a skeleton: its document, and a sheet with its pictures and where they lie.
-Bytes MakeSkeleton(const Element& element, Workshop& workshop)
+/// The element itself, or that of the same name in the description that it comes `from`.
+Element FigureOf(const Element& element, Workshop& workshop)
 {
-    element.Expect({"name", "rig", "art", "look"});
+    if (!element.Has("from"))
+        return element;
+    element.Expect({"name", "from", "plays"});
+    const std::string path = workshop.Find(element, element.Text("from"));
+    for (const Element& figure : Element::Read(path, Runtime::Files::ReadText(path)).Children("skeleton"))
+        if (figure.Text("name") == element.Text("name"))
+            return figure;
+    element.Fail(path + " has no skeleton " + element.Text("name"));
+}
+
+/// All animations of the rig, or those that `plays` names anew: "stand=36_stand_left walk=41_running".
+void AddFilms(const Element& element, const Element& description, const Films& films, Document& document)
+{
+    if (!element.Has("plays")) {
+        for (const Element& animation : description.Children("animation"))
+            document.Add(films.at(animation.Text("name")));
+        return;
+    }
+    for (const std::string& pair : Runtime::Text::Split(element.Text("plays"), " ")) {
+        const std::vector<std::string> names = Runtime::Text::Split(pair, "=");
+        const auto found = films.find(names.back());
+        if (found == films.end())
+            element.Fail("the rig has no animation " + names.back());
+        Document::Film film = found->second;
+        film.name = names.front();
+        document.Add(film);
+    }
+}
+
+/// A package of a skeleton: its document, and a sheet with its pictures and where they lie.
+Bytes MakeSkeleton(const Element& package, Workshop& workshop)
+{
+    const Element element = FigureOf(package, workshop);
+    element.Expect({"name", "rig", "art", "look", "plays"});
     element.ExpectChildren({"bone", "animation"});
     const std::string path = workshop.Find(element, element.Text("rig"));
     const Element description = Element::Read(path, Runtime::Files::ReadText(path));
@@ -105,9 +138,7 @@ Bytes MakeSkeleton(const Element& element, Workshop& workshop)
 
     const std::string name = element.Text("name");
     Document document(name, rig, puppet, sheet);
-    const Films films = PlayAll(description, element, rig, puppet);
-    for (const Element& animation : description.Children("animation"))
-        document.Add(films.at(animation.Text("name")));
+    AddFilms(package, description, PlayAll(description, element, rig, puppet), document);
 
     const auto json = [](const Runtime::Value& value) {
         const std::string text = Runtime::Json::Write(value);
