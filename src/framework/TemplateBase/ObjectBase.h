@@ -3,6 +3,11 @@
 #include "animation/AnimationController/AnimatedObject.h"
 #include "core/TouchTransform.h"
 
+namespace Runtime
+{
+class Bitmap;
+}
+
 namespace Velm::Kivoro
 {
 
@@ -37,7 +42,7 @@ public:
     bool clickable_transparent_part = false; // every pixel of its picture counts as solid
 
 private:
-    int TestPixel(Runtime::Point touch);
+    int TestPixel(const Runtime::Bitmap& bitmap, Runtime::Point touch) const;
 };
 
 } // namespace Velm::Kivoro

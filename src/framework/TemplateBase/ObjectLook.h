@@ -2,6 +2,8 @@
 
 #include "data/TemplateSettings/SettingData.h"
 
+#include "runtime/display/Clip.h"
+
 #include <string>
 #include <vector>
 
@@ -10,6 +12,7 @@ namespace Velm::Kivoro
 
 class PlayObj;
 class Resource;
+class SettingDataList;
 
 /// What a scene object shows: a picture, a vector clip or a skeleton, which frame or animation of it, and how
 /// earlier scenes and status bars choose among them.
@@ -19,10 +22,21 @@ class ObjectLook
 {
 public:
     explicit ObjectLook(PlayObj& object);
+    ~ObjectLook();
 
-    void ReadSettings(const SettingDataList& settings);
-    void SetImage(const Runtime::Ref<Resource>& resource);
+    void ReadFrameChanges(const SettingDataList& settings);
+    void ReadAnimations(const SettingDataList& settings); // once it has its image
+    void ReadSceneChoices(const SettingDataList& settings);
+    void ReadStatusImages(const SettingDataList& settings);
+    void TransferAnimations(const SettingDataList& settings); // those of the image, in the next scene
+
+    void SetImage(const Runtime::Ref<Resource>& resource); // none leaves what is shown
+    void RemoveImage();
+    /// Notes that the image is a vector clip, if it is. One with labels waits on its first frame.
+    void PrepareClip();
     void SetAlignment(int alignment);
+    void AlignAsSet();                         // as the object's settings say
+    Runtime::Point GetCollisionBounds() const; // the image's size at the object's resting scale
 
     /// Chooses frame, animation and image by the scenes that have been started.
     void InitChangeFrame();
@@ -33,7 +47,7 @@ public:
     bool PlayObjectAnimation(const std::string& keyword);
     void PlayObjectIdleAnimation();
     bool PlayFrameByLabel(const std::string& label, int frame, bool loop);
-    void StopFrameByLabel(const std::string& label);
+    void StopFrameByLabel(std::string label);
     bool FrameIsPlaying(const std::string& label = ""); // with a label: that one is shown
     void StopFrame();
 
@@ -54,7 +68,48 @@ public:
     int total_child_frames = 0;
 
 private:
+    struct SceneAnimation
+    {
+        int scene_id;
+        std::string animation;
+    };
+    struct SceneImage
+    {
+        int image_id;
+        std::vector<int> scene_ids; // all must have been started
+    };
+    struct LateAnimation
+    {
+        std::string animation;
+        double minutes;
+    };
+    struct StatusImage
+    {
+        int image_id;
+        std::string bar_id;
+        double threshold;
+    };
+
+    Runtime::Ref<Runtime::Clip> ImageClip() const;
+    void ChooseFrame();
+    void ChooseAnimation();
+    void ChooseImage();
+    void ChooseLateAnimation();
+    void PlayOnClip(const std::string& keyword);
+    bool PlayOnSkeleton(const std::string& keyword);
+    void PlayLabel(Runtime::Clip& clip, const std::string& label);
+    bool PlayClipLabel(const std::string& label, int frame);
+    bool ShouldStartNewAniByKeyword(const std::vector<Mapping>& rows, const std::string& keyword) const;
+    Runtime::Ref<Runtime::Clip> LabelledClip(const std::string& operation) const;
+
     PlayObj& object;
+    std::vector<SettingData::ChangeFrame> change_frame_values;
+    double frame_timeout = 0; // minutes after a scene's start, until the first frame is shown again
+    std::vector<SceneAnimation> change_animation_on_scene;
+    std::vector<SceneImage> image_change_on_scene_complete;
+    std::vector<LateAnimation> animation_after_time;
+    std::vector<StatusImage> change_image_depending_on_status;
+    size_t dragon_bones_texture_id = 0;
 };
 
 } // namespace Velm::Kivoro

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "runtime/base/Ref.h"
+#include "runtime/data/Xml.h"
 
 #include <string>
 #include <vector>
@@ -8,7 +9,9 @@
 namespace Velm::Kivoro
 {
 
+class ObjectAnimation;
 class PlayObj;
+class SettingDataList;
 
 /// How a scene object moves: its animations over its place, its effects, the skeletons of other objects that
 /// move with it, and how it is brushed.
@@ -17,14 +20,20 @@ class ObjectMotion
 public:
     explicit ObjectMotion(PlayObj& object);
 
+    void ReadEffects(const SettingDataList& settings);
     void InitMovements();
     void PreheatAnimations(); // shows their first moment at once
     void AnimateObject(double dt);
     void ApplyAnimatorValues();
     void UpdateEffects(double dt);
 
+    // In the next scene
+    void TransferEffects(const SettingDataList& settings);
+    void TransferAnimations(const Runtime::Ref<SettingDataList>& settings, const Runtime::Xml& xml);
+
     bool StartMovements(const std::string& keyword);
-    void StopMovements();
+    bool StartAnimInField(const std::string& keyword); // the same, as the object's kind does it
+    void StopMovements();                              // but for the disappear animation, which is locked
     void StopMovementsByKeyword(const std::string& keyword);
     void PauseMovements();
     bool IsPlaying(const std::string& keyword) const;
@@ -35,6 +44,9 @@ public:
 
     void PlayDragonBonesAnimationForOtherObject(const std::string& keyword);
     void StopDragonBonesAnimationForOtherObject(const std::string& keyword);
+
+    /// Keeps a child object upright and at half its size, however this one is turned and scaled.
+    void IgnorePlayObjTransform(PlayObj& child) const;
 
     struct Partner
     {
@@ -50,6 +62,9 @@ public:
     std::string brushing_with_tool_anim_keyword; // goes on while a tool brushes it
 
 private:
+    void ArmDisappear();
+    void TransferAnimation(const Runtime::Ref<ObjectAnimation>& next, const std::string& keyword, bool go_on,
+                           bool autoplay);
     void PlayBrushingAnimation(double dt);
 
     PlayObj& object;

@@ -21,10 +21,16 @@ public:
 
     explicit ObjectTouch(PlayObj& object);
 
-    void ReadLinks(const SettingDataList& settings);
+    void ReadLinks(const SettingDataList& settings); // to other objects
+    void ReadSceneLinks(const SettingDataList& settings);
+    void ReadAddress(const SettingDataList& settings);
+    void ReadBlocks(const SettingDataList& settings);
+
     int TestTouch(const Runtime::Ref<InputPoint>& touch);
+    int TestLock(const Runtime::Ref<InputPoint>& touch) const; // how well it hits the lock that is shown
     void SetTouch(const Runtime::Ref<InputPoint>& touch);
     void Update(); // follows the touch that it holds
+    void EndHold();
     void Click();
     bool CanGoToLink();
     void GoToLink();
@@ -62,11 +68,25 @@ public:
     std::vector<WhilePlaying> objects_links_with_animation;
 
 private:
-    void Release();
+    struct Block
+    {
+        std::string keyword;
+        std::string touch_kind;
+    };
+    struct LinkWhilePlaying
+    {
+        int scene_id;
+        std::string animation;
+    };
+
+    void PassOn(const Runtime::Ref<InputPoint>& touch);
+    void Release(const InputPoint& touch);
+    void PlayTouchAnim(const char* keyword);
     void ShowOrHideObjects();
-    void GiveStatusForCoins();
 
     PlayObj& object;
+    std::vector<Block> blocked_touch_settings;
+    std::vector<LinkWhilePlaying> link_to_scene_if_playing_anim;
 };
 
 } // namespace Velm::Kivoro

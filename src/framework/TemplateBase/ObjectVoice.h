@@ -6,6 +6,7 @@ namespace Velm::Kivoro
 {
 
 class PlayObj;
+class SettingDataList;
 
 /// What a scene object sounds like: the sounds of its settings, and those that its skeleton starts.
 class ObjectVoice
@@ -22,6 +23,7 @@ public:
 
     void InitSounds();
     void InitDragonBonesSounds();
+    void TransferSounds(const SettingDataList& settings); // in the next scene: the same sound plays on
     void PlayStartAndIdleSound();
     void PlayClickSound();
 
@@ -30,6 +32,11 @@ public:
     void ResumeSounds();
 
 private:
+    bool TransferSound(Runtime::Ref<VelmSound>& sound, const Runtime::Ref<PlaySound>& next);
+    void BindEvents(const SettingDataList& settings);
+    void StopDragonBonesSounds(const SettingDataList& settings);
+    void ForSounds(void (VelmSound::*action)());
+
     PlayObj& object;
 };
 

@@ -25,12 +25,13 @@ public:
     bool Clicked(); // true once for each click
 
 protected:
-    virtual void TouchStateUp(); // once for each touch, when it is released
+    /// Asked every frame. A button shows and sounds its press when the finger leaves, once for each touch.
+    virtual void TouchStateUp();
 
 private:
     std::vector<Runtime::Ref<Runtime::DisplayObject>> default_objects; // its own art
     bool loading_resource = false;
-    bool released = false; // the touch that it holds
+    Runtime::Ref<InputPoint> pressed; // the touch whose release has been answered, until it is gone
 };
 
 } // namespace Velm::Kivoro

@@ -40,6 +40,11 @@ public:
         STAT_DELETING, // its own kind is taking it away
         STAT_DELETED   // the scene removes it
     };
+    enum // `effects_state`
+    {
+        EFFECTS_VISIBLE,
+        EFFECTS_INVISIBLE // it is hidden, empty or transparent
+    };
     static constexpr int LINK_MORE_APPS_ID = 2; // a scene link to other games
 
     /// How an object that goes on in the next scene finds its place there.
@@ -50,7 +55,8 @@ public:
 
     /// Builds it from its element, or from nothing but what it holds already.
     virtual void Init(const Runtime::Xml& xml = {});
-    /// Goes on in the next scene as that scene's element says.
+    /// Goes on in the next scene as that scene's element says. It keeps its own `settings`, its lock, its
+    /// address and what status bars and coins do to it.
     void TransferObjSettings(const Runtime::Xml& xml, const Runtime::Ref<SettingDataList>& settings);
 
     // Every frame, in this order
@@ -64,14 +70,16 @@ public:
     virtual void PlayObjectIdleAnimation();
     virtual bool PlayFrameByLabel(const std::string& label, int frame = -1, bool loop = true);
     virtual void PlayDragonBonesAnimationForOtherObject(const std::string& keyword);
+    void Resized() {}
 
     // What it sounds like
     virtual void StopSounds();
 
     // How it moves
     virtual void InitMovements();
-    virtual bool
-    StartMovements(const std::string& keyword); // on every level: itself, its image, its partners
+    /// On every level: itself, its image, its partners. False when it has no such animation of its own.
+    virtual bool StartMovements(const std::string& keyword);
+    void PlayEffect(const Runtime::Ref<SettingData>& effect); // if it names one
     virtual void PlayIdleEffect();
     virtual void PlayOnHoldEffect();
     virtual void PlayInteractiveEffect();
@@ -91,6 +99,8 @@ public:
     virtual void PlayCustomIdleAnimationByStatus();
     virtual void UpdateStatusBarLocks();
     virtual void SetStatusToSpecificValue();
+    void Unlocking(const Runtime::Ref<PlayObj>&) {} // for a lock that has nobody else to tell
+    void Unlocked(const Runtime::Ref<PlayObj>&) {}
 
     // What an idle hint asks
     virtual bool IsTargetOf(const Runtime::Ref<PlayObj>&) { return false; }
@@ -136,6 +146,7 @@ public:
     // How it moves
     Runtime::Ref<AnimationController> animator;
     Runtime::Ref<VisualEffects> obj_effects; // always its topmost child
+    int effects_state = EFFECTS_VISIBLE;
     Runtime::Ref<SettingData> click_effect;
     Runtime::Ref<SettingData> on_hold_effect;
     Runtime::Ref<SettingData> idle_effect;
@@ -179,6 +190,13 @@ protected:
     ~PlayObj() override;
 
     double rotate_to = 0; // degrees beyond its place and its animations
+
+private:
+    void ReadElement(const Runtime::Xml& xml);
+    void ReadSwitch(bool& value, const char* keyword);
+    void ReadSmartTargets(const SettingDataList& list);
+    void TransferGeneralSettings(const Runtime::Xml& xml, const SettingDataList& list);
+    void PlayDelayedAppear();
 
     friend class ObjectMotion;
 };

@@ -1,11 +1,10 @@
 #pragma once
 
+#include "framework/Locks/LockData.h"
 #include "framework/TemplateBase/PlayObj.h"
 
 namespace Velm::Kivoro
 {
-
-class LockData;
 
 /// What the child picks up and drags: a comb, a brush, a spoon. It follows the finger, may turn along its
 /// way, and slides back when it is let go. It may be locked.
@@ -32,7 +31,7 @@ public:
     void SetToolIDs(int scene, int tool); // under which its lock is saved; before `Init`
     void Init(const Runtime::Xml& xml = {}) override;
     virtual void InitLock();
-    virtual Runtime::Ref<LockData> GenerateLockData();
+    virtual LockData GenerateLockData();
 
     int TestTouch(const Runtime::Ref<InputPoint>& touch) override;
     void SetTouch(const Runtime::Ref<InputPoint>& touch) override; // a locked one tries to unlock instead
@@ -65,6 +64,7 @@ protected:
     Runtime::Point InContainer(const InputPoint& touch) const;
 
 private:
+    void LetGo();
     bool IsFadingAway() const;
 };
 
