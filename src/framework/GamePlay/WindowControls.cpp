@@ -96,6 +96,7 @@ void WindowControls::InitButtons(const Xml& buttons_data)
         if (const Ref<TouchTransform> place = buttons->buttons[i]->transf)
             place->SetPos(drawn_places[i].x, drawn_places[i].y);
     buttons->Init(buttons_data);
+    aligned_border = Data::border_x;
     btn_exit->transf->SetPos(EXIT_MARGIN - Data::border_x, btn_exit->transf->pos_y);
 }
 
@@ -120,6 +121,15 @@ void WindowControls::Resized()
         btn_back->SetX(right - BACK_MARGIN);
     if (btn_use)
         btn_use->SetX(right - USE_MARGIN);
+
+    const double growth = Data::border_x - std::exchange(aligned_border, Data::border_x);
+    for (const Ref<PlayButton>& button : buttons->buttons) {
+        const int side = button->alignment == ObjectAlign::ALIGN_LEFT    ? -1
+                         : button->alignment == ObjectAlign::ALIGN_RIGHT ? 1
+                                                                         : 0;
+        if (const Ref<TouchTransform> place = button->transf)
+            place->SetPos(place->pos_x + side * growth, place->pos_y);
+    }
     buttons->Resized();
 }
 

@@ -52,6 +52,7 @@ private:
 
     GamePlay& window;
     std::vector<Runtime::Point> drawn_places; // of `buttons`, before the screen's borders moved them
+    double aligned_border = 0;                // the border by which they are moved
 };
 
 } // namespace Velm::Kivoro

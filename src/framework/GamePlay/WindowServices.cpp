@@ -50,7 +50,6 @@ WindowServices::WindowServices(GamePlay& window)
 {
     AdServices::mute_app_sounds_function = &MuteAppSounds;
     AdServices::resume_app_sounds_function = &ResumeAppSounds;
-    window.rate_dialog->SetVisible(false);
     window.web_view_controller->closed_callback = {this, &WindowServices::ShowPanelAd};
 }
 
