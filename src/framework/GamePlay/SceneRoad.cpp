@@ -181,7 +181,7 @@ void SceneRoad::ConnectMap()
     if (map->btn_home)
         window.controls.CopyHomeButton(map->template_data->buttons_data, *map->btn_home);
     for (const Ref<Template25PlayButton>& link : map->links)
-        window.template_loader->LoadScene(window.app_data->GetTemplateById(link->branch_data->link_scene_id),
+        window.template_loader->LoadScene(window.app_data->GetTemplateById(link->branch_data.link_scene_id),
                                           false, false);
 }
 

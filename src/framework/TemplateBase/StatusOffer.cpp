@@ -50,10 +50,12 @@ StatusOffer::~StatusOffer() = default;
 void StatusOffer::TakeBars()
 {
     scene.status_bars.clear();
-    if (Config::custom_status_bar_enabled)
-        scene.status_bars = GuiStatusBar::status_bars;
-    for (const Ref<PlayStatusBar>& bar : scene.status_bars)
+    if (!Config::custom_status_bar_enabled)
+        return;
+    for (const Ref<PlayStatusBar>& bar : GuiStatusBar::status_bars) {
+        scene.status_bars.push_back(bar);
         bar->ResetClickedState();
+    }
 }
 
 void StatusOffer::FillStatSetting()
@@ -80,7 +82,7 @@ bool StatusOffer::RestartOnFail() const
 void StatusOffer::UpdateBars(double dt)
 {
     for (size_t i = 0; i < scene.status_bars.size(); i++) {
-        const Ref<PlayStatusBar> bar = scene.status_bars[i];
+        const Ref<PlayObj> bar = scene.status_bars[i];
         bar->Update(dt);
         bar->UpdateEffects(dt);
         if (bar->goto_link && bar->scene_link != 0)
@@ -152,7 +154,7 @@ void StatusOffer::FollowLink()
     const int link = std::exchange(PopUp::link_to_scene, -1);
     if (link == -1 || link == 0)
         return;
-    scene.links.LeaveFor(link);
+    scene.scene_links.LeaveFor(link);
     scene.TimeOut();
 }
 

@@ -133,7 +133,7 @@ void TemplatePlay::Init(const Ref<TemplateData>& data)
     const Ref<PlayTool> tool = OnlyTool(objects);
     tools_auto_picked = tool && tool->auto_pick;
     InitHint(hint);
-    links.RedirectByCompletedScenes();
+    scene_links.RedirectByCompletedScenes();
     offer.FillStatSetting();
     GamePlay::FinalizeReusableObjects();
 }
@@ -252,20 +252,26 @@ Ref<PlayObj> TemplatePlay::GetObjectById(const std::string& id)
 void TemplatePlay::SetObjectsLinks(const Objects& list)
 {
     for (const Ref<PlayObj>& object : list)
-        links.FindTouchPartners(*object);
+        scene_links.FindTouchPartners(*object);
     SetLinkedDragonBonesObjects(list);
 }
 
 void TemplatePlay::SetLinkedDragonBonesObjects(const Objects& list)
 {
     for (const Ref<PlayObj>& object : list)
-        links.FindSkeletonPartners(*object);
+        scene_links.FindSkeletonPartners(*object);
 }
 
 bool TemplatePlay::Animate(const Ref<PlayObj>& object, const std::string& keyword)
 {
     const Ref<AnimationController>& animator = object->animator;
     return animator && (animator->FieldIsPlaying(keyword) || animator->StartByKeyword(keyword));
+}
+
+void TemplatePlay::AnimateAll(const std::string& keyword)
+{
+    for (const Ref<PlayObj>& object : objects)
+        object->StartMovements(keyword);
 }
 
 void TemplatePlay::PlayCorrectSoundForImages()
@@ -487,6 +493,25 @@ bool TemplatePlay::SoundsAndAnimationsEndedIn(const Objects& list)
                                 [](const Ref<PlayObj>& object) { return SceneEnding::IsBusy(*object); });
 }
 
+void TemplatePlay::LoseGame(bool offer_to_continue)
+{
+    if (RestartOnFail() || (!offer_to_continue && scene_link_on_failure == 0)) {
+        state = STAT_FAILED;
+    } else if (offer_to_continue) {
+        state = STAT_PURCHASE_LIVE;
+    } else {
+        LeaveForFailureScene();
+        Disappear();
+    }
+}
+
+void TemplatePlay::LeaveForFailureScene()
+{
+    redirect_to_scene = 0;
+    go_to_link = false;
+    next_scene = scene_link_on_failure;
+}
+
 void TemplatePlay::FreezeFor(double seconds)
 {
     state = STAT_FREEZE;
@@ -503,9 +528,7 @@ void TemplatePlay::ContinueGame(bool go_on)
         state = STAT_FAILED;
         return;
     }
-    redirect_to_scene = 0;
-    go_to_link = false;
-    next_scene = scene_link_on_failure;
+    LeaveForFailureScene();
     if (scene_link_on_pop_up_continue == scene_link_on_failure)
         state = STAT_COMPLETED;
     else
@@ -516,8 +539,7 @@ void TemplatePlay::ContinueGame(bool go_on)
 
 void TemplatePlay::PlayAnimationOnSceneRestart()
 {
-    for (const Ref<PlayObj>& object : objects)
-        object->StartMovements(SettingDataList::RESTART_ANI);
+    AnimateAll(SettingDataList::RESTART_ANI);
 }
 
 void TemplatePlay::PlayIntroSound()

@@ -85,6 +85,9 @@ public:
     virtual bool SoundsAndAnimationsEndedIn(const std::vector<Runtime::Ref<PlayObj>>& list);
     virtual void PlayTemplateCompleteEffect();
     virtual bool RestartOnFail() { return offer.RestartOnFail(); } // a status bar asks for it
+    /// Lost: again at once if a status bar asks for it, else the pop-up, else its scene for failures, else
+    /// again.
+    void LoseGame(bool offer_to_continue);
     virtual void FreezeFor(double seconds);
     virtual void ContinueGame(bool go_on); // what the player chose when out of lives
 
@@ -124,15 +127,16 @@ public:
     virtual void SetObjectsLinks(const std::vector<Runtime::Ref<PlayObj>>& list);
     virtual void SetLinkedDragonBonesObjects(const std::vector<Runtime::Ref<PlayObj>>& list);
     virtual bool Animate(const Runtime::Ref<PlayObj>& object, const std::string& keyword);
+    void AnimateAll(const std::string& keyword); // every object starts that animation
     virtual void PlayCorrectSoundForImages();
     virtual void PlayWrongSoundForImages();
     virtual void GenerateSmartObj(); // draws what the next scenes show
 
     // Links
-    virtual void OpenSceneLink(const Runtime::Ref<PlayObj>& object) { links.OpenSceneLink(*object); }
+    virtual void OpenSceneLink(const Runtime::Ref<PlayObj>& object) { scene_links.OpenSceneLink(*object); }
     virtual void OpenLink(const std::string& link, bool in_web_view = false)
     {
-        links.OpenLink(link, in_web_view);
+        scene_links.OpenLink(link, in_web_view);
     }
 
     virtual void TrackUserTouch(const Runtime::Ref<InputPoint>& touch) { tester.TrackUserTouch(touch); }
@@ -144,7 +148,8 @@ public:
     Runtime::Ref<TemplateData> template_data;
     Runtime::Ref<SettingDataList> settings;
     std::vector<Runtime::Ref<PlayObj>> objects; // a later one is drawn above
-    std::vector<Runtime::Ref<PlayStatusBar>> status_bars;
+    std::vector<Runtime::Ref<PlayObj>>
+        status_bars; // and their backgrounds: the window shows, the scene updates
     Runtime::Ref<PlayButtonList> buttons;
     Runtime::Ref<PlayButton> btn_next; // in the art of most scenes
     Runtime::Ref<Container> bg_cont;
@@ -213,7 +218,7 @@ public:
 
     // Its companions
     SceneCarryOver carry_over{*this};
-    SceneLinks links{*this};
+    SceneLinks scene_links{*this};
     SceneVideo video{*this};
     StatusOffer offer{*this};
     SceneTester tester{*this};
@@ -229,6 +234,7 @@ private:
     void UpdateHint(double dt);
     bool UpdateObject(const Runtime::Ref<PlayObj>& object, double dt); // false when it has left the list
     void UpdateState(double dt);
+    void LeaveForFailureScene();
 
     bool show_hints = true;
     Runtime::Ref<InputPoint> link_touch; // the last one that opened an address; it is up for two frames

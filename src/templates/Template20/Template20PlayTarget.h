@@ -16,6 +16,7 @@ public:
 
     void Init(const Runtime::Xml& xml = {}) override;
     bool IsTargetOf(const Runtime::Ref<PlayObj>& object) override; // while it is free
+    bool IsHintedWhileHidden() const override { return true; }
     bool HasImageOf(const PlayObj& object) const;
 
     void Take(const Runtime::Ref<Template20PlayCard>& card);

@@ -1,12 +1,10 @@
 #pragma once
 
-#include "core/InputPoint.h"
+#include "framework/TemplateBase/PlayButton.h"
 
 namespace Velm::Kivoro
 {
 
-class PlayButton;
-class PlayObj;
 class TemplatePlay;
 
 /// Moves a scene whose background is wider than the screen: by a finger, by two arrows, and gliding on. Its
@@ -15,17 +13,16 @@ class TemplatePlay;
 class MapScroll
 {
 public:
-    explicit MapScroll(TemplatePlay& scene);
+    explicit MapScroll(TemplatePlay& scene); // whose art holds the arrows
 
     void InitArrows(bool visible);
-    /// Finds out whether there is anything to scroll.
-    bool Init();
-    void GlideTo(double from, double distance); // slowly, as the scene opens
+    /// Lets an object move at a rate of its own: 1 with the scene, 0 not at all.
+    void AddParallax(const Runtime::Ref<PlayObj>& object, double start_x, double rate);
+    bool Init();                               // false when there is nothing to scroll
+    void GlideFrom(double x, double distance); // slowly, as the scene opens
 
     void SetTouch(const Runtime::Ref<InputPoint>& touch); // every new one, whoever takes it
-    bool UpdateScroll(double dt);                         // false when it has to stand still
-    /// Places an object that moves at a rate of its own, after the scene has moved.
-    void Follow(PlayObj& object, double start_x, double rate) const;
+    void UpdateScroll(double dt);
 
     double scroll_offset = 0; // from the middle to either end
 
@@ -38,6 +35,14 @@ private:
         SCROLL_TYPE_BUTTON
     };
 
+    struct Parallax
+    {
+        Runtime::Ref<PlayObj> object;
+        double start_x;
+        double rate;
+    };
+
+    bool MustStandStill() const;
     void FollowTouch();
     void FollowArrow(PlayButton& arrow, double direction);
     void ReleaseScroll();
@@ -45,8 +50,9 @@ private:
     void SetMapPos(double x);
 
     TemplatePlay& scene;
-    Runtime::Ref<PlayButton> btn_scroll_left;
-    Runtime::Ref<PlayButton> btn_scroll_right;
+    const Runtime::Ref<PlayButton> btn_scroll_left;
+    const Runtime::Ref<PlayButton> btn_scroll_right;
+    std::vector<Parallax> parallax;
     Runtime::Ref<InputPoint> touch; // the newest
     ScrollType scroll_type = SCROLL_TYPE_NONE;
     double map_scroll_x = 0; // still to go, also beyond an end

@@ -31,7 +31,7 @@ public:
     void SavePlayProgress(); // where it is scrolled to
     void SetImageLocksCallbacks(PlayImage& image);
 
-    Runtime::Ref<PlayButton> btn_home;
+    const Runtime::Ref<PlayButton> btn_home;
     std::vector<Runtime::Ref<Template25PlayButton>> links;
     std::vector<Runtime::Ref<Template25PlayForeground>> foregrounds;
     std::vector<Runtime::Ref<Template25PlayRandomObject>> random_objects; // not yet paid
@@ -39,17 +39,20 @@ public:
 
 private:
     void InitLink(const Runtime::Xml& xml);
+    void InitGift(const Runtime::Xml& xml);
+    void InitRandomObject(const Runtime::Xml& xml);
+    template <class T>
+    Runtime::Ref<T> NewStatusObject(const Runtime::Xml& xml); // shown by the window, updated here
     void RemoveInvisibleLinks();
     void InitMapScroll();
     void InitWalkingArea();
-    void MatchObjectsScroll();
     void PayCollected();
     std::string PositionKey() const;
 
     void TryOpenBranch(Template25PlayButton& link);
     void OpenBranch(Template25PlayButton& link);
     void OpenPromoScene(Template25PlayButton& link);
-    int SkipPromoScenes(int scene_id) const; // 0 when they never end
+    std::optional<int> SkipPromoScenes(int scene_id) const; // none when it is missing or they never end
     void BranchUnlocking(const Runtime::Ref<PlayObj>& object);
     void BranchUnlocked(const Runtime::Ref<PlayObj>& object);
     void UnlockingImageCallback(const Runtime::Ref<PlayObj>& image);

@@ -22,6 +22,7 @@ public:
     void SetCallbacks(const Runtime::Callback<Template25PlayButton&>& opening) { opening_callback = opening; }
 
     bool IsLocked() const;
+    bool HasLevelLock() const;
     void TryUnlock();
     void Purchase();
     void RestorePromoLink(); // leads to its own scene again
@@ -36,7 +37,7 @@ public:
     void PlayObjectIdleAnimation() override;
     bool CanShowHint() override { return IsVisible(); }
 
-    Runtime::Ref<BranchData> branch_data; // its `link_scene_id` is what the link opens now
+    BranchData branch_data; // its `link_scene_id` is what the link opens now
     int original_branch_link_id = 0;
     int borrowed_promo_scene_id = 0; // shown before its own scene while it is locked
     Runtime::Ref<PromoTemplateData> promo_data;
@@ -46,7 +47,8 @@ public:
     bool invisible_while_locked = false;
 
 private:
-    void Clicked();
+    bool InitPromoLock(LockController& lock);
+    void HandleClick();
     Runtime::Ref<PlayStatusBar> LockingStatusBar() const; // the first that is too low
 
     Runtime::Callback<Template25PlayButton&> opening_callback;

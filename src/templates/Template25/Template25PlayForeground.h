@@ -9,9 +9,8 @@ namespace Velm::Kivoro
 class Template25PlayForeground : public PlayObj
 {
 public:
-    Template25PlayForeground();
+    explicit Template25PlayForeground(double bg_width); // of the scene's background, 0 without one
 
-    void SetBackgroundWidth(double width) { bg_width = width; } // before `Init`
     void Init(const Runtime::Xml& xml = {}) override;
     /// To the left or the right end of the map, not of the screen.
     void SetAlignment(int alignment) override;
@@ -22,7 +21,7 @@ public:
 private:
     void ReadScrollRate();
 
-    double bg_width = 0;
+    double bg_width;
 };
 
 } // namespace Velm::Kivoro

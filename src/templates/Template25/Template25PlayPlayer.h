@@ -59,11 +59,11 @@ private:
 
     Span Limits() const;
     void ChooseTarget(Span limits);
-    bool Step(); // true when it has arrived
-    void DrawAnimation();
-    bool PlayDrawnAnimation(); // true when it is over
+    bool Step();          // true when it has arrived
+    bool DrawAnimation(); // true when one has begun
+    bool DrawnAnimationIsPlaying() const;
+    bool ChildClipIsPlaying() const;
     bool PlayClipAnimation(const std::string& keyword);
-    Runtime::Ref<Clip> ChildClip() const; // that plays the label of a vector clip
     std::string ByStatus(const std::string& name) const;
 
     bool walk_randomly = false;

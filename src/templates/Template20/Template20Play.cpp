@@ -1,0 +1,318 @@
+#include "templates/Template20/Template20Play.h"
+
+#include "core/ErrorLog.h"
+#include "core/Math/XorRandom.h"
+#include "data/ObjectSubType.h"
+#include "data/ObjectTypes.h"
+#include "framework/GamePlay/TemplatePlayInitializer.h"
+
+namespace Velm::Kivoro
+{
+
+using namespace Runtime;
+
+namespace
+{
+
+const SceneKind<Template20Play> REGISTERED(20);
+
+constexpr double JUDGEMENT_SECONDS = 1; // in which the player sees whether the arrangement is right
+constexpr double END_SECONDS = 0.6;
+constexpr double BUSY_DRAG = 5; // in a frame; a finger that moves faster needs no hint
+
+} // namespace
+
+Template20Play::Template20Play(const Symbol& art)
+    : TemplatePlay(art)
+{
+}
+
+// Building
+
+void Template20Play::Init(const Ref<TemplateData>& data)
+{
+    TemplatePlay::Init(data);
+    ReadSettings();
+    const bool hide_targets = settings->IsOn("hide_target_area");
+    for (const auto& target : targets) {
+        target->hide_target = hide_targets;
+        target->SetVisible(!hide_targets);
+        target->overrides_idle = snap_type == ON_SNAP_OVERRIDE_IDLE;
+    }
+    if (settings->IsOn("randomize_pos"))
+        ShuffleCards();
+    if (!decorate_mode)
+        for (const auto& card : cards)
+            ResolveTargetLinks(*card);
+    PutTargetsOnTop();
+}
+
+void Template20Play::InitObject(const Xml& xml)
+{
+    const std::string type = xml.Child("type").Text();
+    if (type == ObjectTypes::TYPE_GAMEPLAY_OBJECT)
+        InitPlayCard(xml);
+    else if (type == ObjectTypes::TYPE_TARGET)
+        targets.push_back(AddObject<Template20PlayTarget>(xml));
+    else if (type == ObjectTypes::TYPE_TOOL)
+        tools.push_back(AddObject<Template20PlayTool>(xml, this, int(tools.size())));
+    else if (!time_limit.InitObject(*this, xml))
+        TemplatePlay::InitObject(xml);
+}
+
+Ref<Template20PlayCard> Template20Play::InitPlayCard(const Xml& xml)
+{
+    if (!xml) {
+        ErrorLog::Trace("Template20.InitPlayCard: _data is null!", 2);
+        return nullptr;
+    }
+    return cards.emplace_back(AddObject<Template20PlayCard>(xml, this, int(cards.size())));
+}
+
+void Template20Play::ReadSettings()
+{
+    snap_type = settings->GetValue("snap_action", "value", ON_SNAP_DEFAULT);
+    go_to_correct = settings->IsOn("go_to_correct");
+    decorate_mode = settings->IsOn("decorate_mode");
+    targets_always_on_top = settings->IsOn("targets_always_on_top", true);
+    complete_when_all_targets_used = settings->IsOn("complete_when_all_targets_used", true);
+    transform_on_click = settings->IsOn("transform_on_click");
+    time_limit.Start(settings->GetReal("game_time", "value", 0));
+    show_popup_to_continue = settings->GetInt("show_popup_to_continue", "value", 0) == 1;
+    put_on_top = ReadPutOnTop();
+    correct_on_scene_end = settings->IsOn("correct_on_scene_end");
+    unsnap_objects = settings->IsOn("unsnap_objects");
+    target_accept_multi_obj = settings->IsOn("target_accept_multi_obj");
+}
+
+Template20Play::PutOnTop Template20Play::ReadPutOnTop() const
+{
+    const std::string setting = settings->GetValue("put_on_top", "value", SETTING_DONT_PUT_ON_TOP);
+    if (setting == SETTING_PUT_ON_TOP_OBJECT)
+        return PUT_ON_TOP_OBJECT;
+    if (setting == SETTING_PUT_AT_TARGET_INDEX)
+        return PUT_AT_TARGET;
+    const bool older_switch = setting == SETTING_DONT_PUT_ON_TOP && settings->IsOn("picked_on_top");
+    return setting == SETTING_PUT_ON_TOP || older_switch ? PUT_ON_TOP : DONT_PUT_ON_TOP;
+}
+
+void Template20Play::ShuffleCards()
+{
+    for (const auto& card : cards)
+        card->SwapPlaces(*cards[size_t(XorRandom::Random() * double(cards.size())) % cards.size()]);
+}
+
+void Template20Play::ResolveTargetLinks(Template20PlayCard& card) const
+{
+    for (const OptionalText& id : card.settings->GetValuesArray("target_links", "value"))
+        if (const auto target = id ? GetObjectById(*id, targets) : nullptr)
+            card.target_links.push_back(target);
+}
+
+Ref<Template20PlayCard> Template20Play::SpawnCard(const Ref<Template20PlayCard>& card)
+{
+    const Ref<Template20PlayCard> copy = InitPlayCard(card->data);
+    SetLinkedDragonBonesObjects(objects);
+    copy->animator->ForceFinishByKeyword(SettingDataList::APPEAR_ANI);
+    obj_cont->AddAt(copy, obj_cont->IndexOf(card.Get()));
+    std::swap(*std::ranges::find(objects, Ref<PlayObj>(card)), objects.back());
+    return copy;
+}
+
+// What lies above what
+
+void Template20Play::CheckBringToTop(const Ref<Template20PlayCard>& card)
+{
+    if (const int layer = LayerFor(*card); layer >= 0)
+        obj_cont->AddAt(card, layer);
+    if (put_on_top != DONT_PUT_ON_TOP) // touches go by this list
+        std::ranges::stable_sort(objects, {}, [&](auto& object) { return obj_cont->IndexOf(object.Get()); });
+    PutTargetsOnTop();
+}
+
+int Template20Play::LayerFor(const Template20PlayCard& card) const
+{
+    int layer = -1;
+    if (put_on_top == PUT_ON_TOP) {
+        layer = obj_cont->Count() - 1;
+    } else if (put_on_top == PUT_AT_TARGET) {
+        layer = obj_cont->IndexOf(card.assigned_target.Get());
+    } else if (put_on_top == PUT_ON_TOP_OBJECT) {
+        for (const auto& other : cards)
+            layer = std::max(layer, obj_cont->IndexOf(other.Get()));
+        for (const auto& target : targets)
+            layer = std::max(layer, obj_cont->IndexOf(target.Get()));
+    }
+    return layer;
+}
+
+void Template20Play::PutTargetsOnTop()
+{
+    if (targets_always_on_top)
+        for (const auto& target : targets)
+            obj_cont->Add(target);
+}
+
+// Playing
+
+void Template20Play::Update(double dt)
+{
+    TemplatePlay::Update(dt);
+    if (state != STAT_ENABLED)
+        return;
+    if (CheckCompleted()) {
+        if (correct_on_scene_end)
+            JudgeArrangement();
+        else
+            TimeOut();
+        if (state != STAT_ENABLED)
+            time_limit.StopHands();
+    } else if (!CheckCompleted(false) && time_limit.Update(dt)) { // time stands while the last card slides in
+        EndGame(false);
+    }
+    PlayWrongAnimations();
+}
+
+bool Template20Play::CheckCompleted(bool wait)
+{
+    if (snap_type == ON_SNAP_LINK_TO_SCENE && FollowSceneLink())
+        return true;
+
+    bool filled = true;
+    bool paid = true;
+    if (target_accept_multi_obj) {
+        for (const auto& card : cards) {
+            filled &= card->used;
+            paid &= !card->used || Reward(*card, card->Position());
+        }
+    } else {
+        for (const auto& target : targets) {
+            filled &= target->used;
+            paid &= !target->card || Reward(*target->card.Lock(), target->Position());
+        }
+    }
+    if (!paid)
+        return false;
+
+    if (decorate_mode && !complete_when_all_targets_used) {
+        for (const auto& target : targets)
+            if (const auto card = target->card.Lock())
+                card->FreeTarget();
+        return std::ranges::all_of(cards, [](auto& card) { return card->used; });
+    }
+    return filled && !(wait && CardIsSliding());
+}
+
+/// True once a card has landed, whether it leads somewhere or not.
+bool Template20Play::FollowSceneLink()
+{
+    const auto target = std::ranges::find_if(targets, [](auto& t) { return t->used; });
+    if (target == targets.end())
+        return false;
+    const auto link = Make<PlayObj>();
+    link->scene_link = (*target)->GetSceneLink();
+    if (link->scene_link != 0)
+        OpenSceneLink(link);
+    return true;
+}
+
+bool Template20Play::Reward(Template20PlayCard& card, Point place)
+{
+    if (card.rewarded)
+        return true;
+    if (coin_pos) // the window pays one reward in a frame
+        return false;
+    card.rewarded = true;
+    setting_coin_value = card.settings->GetInt("give_coins", "value", setting_coin_value);
+    setting_exp_value = card.settings->GetInt("give_exp", "value", setting_exp_value);
+    status_bar_id = card.status_bar_id;
+    status_amount = card.status_amount;
+    coin_pos = place;
+    if (!correct_on_scene_end)
+        AnimateAll(SettingDataList::CORRECT_ANI);
+    return true;
+}
+
+bool Template20Play::CardIsSliding() const
+{
+    return std::ranges::any_of(cards, [](auto& card) { return card->IsSliding(); });
+}
+
+void Template20Play::JudgeArrangement()
+{
+    game_completed = std::ranges::all_of(
+        targets, [](auto& target) { return target->card && target->card.Lock()->BelongsOn(target); });
+    if (game_completed || !unsnap_objects) {
+        AnimateAll(game_completed ? SettingDataList::CORRECT_ANI : SettingDataList::WRONG_ANI);
+        FreezeFor(unsnap_objects ? 0 : JUDGEMENT_SECONDS);
+        return;
+    }
+    for (const auto& card : cards) // for another try
+        if (card->assigned_target)
+            card->GotoStartPos();
+}
+
+void Template20Play::PlayWrongAnimations()
+{
+    for (const auto& card : cards)
+        if (std::exchange(card->wrong_action, false) && !correct_on_scene_end)
+            AnimateAll(SettingDataList::WRONG_ANI);
+}
+
+void Template20Play::RefreshHintActions(const Ref<Hint>& hint)
+{
+    const auto held = std::ranges::find_if(cards, [](auto& card) { return bool(card->touch); });
+    if (!tools.empty()) {
+        hint->SetFlags(Hint::FLAG_REFRESH_ONCE);
+        hint->Add2(ActionData::TYPE_TAP, ObjectTypes::TYPE_TOOL, ObjectSubType::TYPE_TOOL);
+        if (!tools.front()->picked_card)
+            hint->Add2(ActionData::TYPE_DRAG, ObjectTypes::TYPE_GAMEPLAY_OBJECT,
+                       ObjectSubType::TYPE_GAME_OBJECT);
+    } else if (held == cards.end()) {
+        hint->Add2(ActionData::TYPE_TAP, ObjectTypes::TYPE_GAMEPLAY_OBJECT, ObjectSubType::TYPE_GAME_OBJECT);
+    } else if ((*held)->touch->delta_distance > BUSY_DRAG) {
+        hint->ResetTime();
+        return;
+    } else {
+        hint->EnforceLastObj(*held);
+    }
+    hint->Add2(ActionData::TYPE_DRAG, ObjectTypes::TYPE_TARGET, ObjectSubType::TYPE_TARGET);
+    hint->Add2(ActionData::TYPE_RELEASE);
+}
+
+// The end
+
+void Template20Play::EndGame(bool completed)
+{
+    timeout = END_SECONDS;
+    if (completed)
+        TimeOut();
+    else
+        LoseGame(show_popup_to_continue);
+}
+
+void Template20Play::ContinueGame(bool go_on)
+{
+    TemplatePlay::ContinueGame(go_on);
+    if (go_on)
+        time_limit.Reset();
+}
+
+void Template20Play::Disappear()
+{
+    for (const auto& card : cards) {
+        if (!card->assigned_target) { // only what was placed is drawn for later scenes
+            card->should_draw_into_smart = false;
+            card->should_draw_into_smart2.clear();
+        }
+    }
+    TemplatePlay::Disappear();
+}
+
+void Template20Play::CheckIfDisappeared()
+{
+    if (!CardIsSliding())
+        TemplatePlay::CheckIfDisappeared();
+}
+
+} // namespace Velm::Kivoro

@@ -1,0 +1,91 @@
+#pragma once
+
+#include "framework/TemplateBase/TemplatePlay.h"
+#include "framework/TemplateBase/TimeLimit.h"
+#include "templates/Template20/Template20PlayCard.h"
+#include "templates/Template20/Template20PlayTarget.h"
+#include "templates/Template20/Template20PlayTool.h"
+
+namespace Velm::Kivoro
+{
+
+/// Drag cards onto their targets, by finger or with a tool. A card that is let go near a target that it may
+/// use snaps onto it, any other slides home. The scene is won when every target is filled.
+class Template20Play : public TemplatePlay
+{
+public:
+    // "snap_action"
+    static constexpr const char* ON_SNAP_DEFAULT = "template_20_card_on_snap_default";
+    static constexpr const char* ON_SNAP_LINK_TO_SCENE = "template_20_card_on_snap_link_to_scene";
+    static constexpr const char* ON_SNAP_OVERRIDE_IDLE = "template_20_card_on_snap_override_idle";
+
+    // "put_on_top": where cards lie that were picked up
+    static constexpr const char* SETTING_DONT_PUT_ON_TOP = "template20_dont_put_on_top";
+    static constexpr const char* SETTING_PUT_ON_TOP_OBJECT = "template20_put_top_object";
+    static constexpr const char* SETTING_PUT_ON_TOP = "template20_put_top";
+    static constexpr const char* SETTING_PUT_AT_TARGET_INDEX = "template20_put_at_target_index";
+
+    explicit Template20Play(const Runtime::Symbol& art);
+
+    void Init(const Runtime::Ref<TemplateData>& data) override;
+    void InitObject(const Runtime::Xml& xml) override;
+    void RefreshHintActions(const Runtime::Ref<Hint>& hint) override;
+    void Update(double dt) override;
+    void FreezeEnded() override { EndGame(game_completed); }
+    double* GameTime() override { return &time_limit.game_time; }
+    void ContinueGame(bool go_on) override;
+    void Disappear() override;
+    void CheckIfDisappeared() override;
+
+    // For its cards
+    bool InEnabledState() const { return state == STAT_ENABLED; }
+    void CheckBringToTop(const Runtime::Ref<Template20PlayCard>& card);
+    Runtime::Ref<Template20PlayCard>
+    SpawnCard(const Runtime::Ref<Template20PlayCard>& card); // a copy below it
+
+    std::vector<Runtime::Ref<Template20PlayCard>> cards;
+    std::vector<Runtime::Ref<Template20PlayTarget>> targets;
+    std::vector<Runtime::Ref<Template20PlayTool>> tools; // with one, fingers move no cards
+    TimeLimit time_limit;
+
+    bool go_to_correct = false;           // cards find their targets from anywhere
+    bool decorate_mode = false;           // any card on any target, and off again
+    bool transform_on_click = false;      // a card takes its target's size and turn when it is picked up
+    bool correct_on_scene_end = false;    // any card on any target, judged when all are filled
+    bool unsnap_objects = false;          // cards can be pulled off their targets
+    bool target_accept_multi_obj = false; // the scene is won when every card is placed
+
+private:
+    enum PutOnTop
+    {
+        DONT_PUT_ON_TOP,
+        PUT_ON_TOP_OBJECT, // above the cards and targets
+        PUT_ON_TOP,        // above everything
+        PUT_AT_TARGET
+    };
+
+    Runtime::Ref<Template20PlayCard> InitPlayCard(const Runtime::Xml& xml);
+    void ReadSettings();
+    PutOnTop ReadPutOnTop() const;
+    void ShuffleCards();
+    void ResolveTargetLinks(Template20PlayCard& card) const;
+    int LayerFor(const Template20PlayCard& card) const; // -1 where it stays
+    void PutTargetsOnTop();
+
+    bool CheckCompleted(bool wait = true); // for cards that slide; it also pays for those that are placed
+    bool FollowSceneLink();
+    bool Reward(Template20PlayCard& card, Runtime::Point place); // false when it has to wait
+    bool CardIsSliding() const;
+    void JudgeArrangement();
+    void PlayWrongAnimations();
+    void EndGame(bool completed);
+
+    std::string snap_type;
+    PutOnTop put_on_top = DONT_PUT_ON_TOP;
+    bool targets_always_on_top = true;
+    bool complete_when_all_targets_used = true;
+    bool show_popup_to_continue = false;
+    bool game_completed = false; // the judgement, while the scene is frozen
+};
+
+} // namespace Velm::Kivoro

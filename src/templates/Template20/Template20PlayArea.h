@@ -1,0 +1,20 @@
+#pragma once
+
+#include "runtime/data/Xml.h"
+#include "runtime/display/Clip.h"
+
+namespace Velm::Kivoro
+{
+
+/// The part of a tool that picks things up: whatever its box overlaps.
+class Template20PlayArea : public Runtime::Clip
+{
+public:
+    using Clip::Clip;
+
+    /// Takes its place and size from the element of the tool that holds it, and becomes invisible.
+    void InitWithXML(const Runtime::Xml& tool);
+    Runtime::Point Global() const { return ToStage({}); }
+};
+
+} // namespace Velm::Kivoro

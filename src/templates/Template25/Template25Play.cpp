@@ -1,0 +1,380 @@
+#include "templates/Template25/Template25Play.h"
+
+#include "ads/Ads/AdLocation.h"
+#include "ads/Ads/AdServices.h"
+#include "core/ErrorLog.h"
+#include "core/Math/XorRandom.h"
+#include "core/SavedData.h"
+#include "data/AppData/AppData.h"
+#include "data/ObjectAlign.h"
+#include "data/ObjectSubType.h"
+#include "data/ObjectTypes.h"
+#include "framework/CustomStatusBar/GuiStatusBar.h"
+#include "framework/CustomStatusBar/PopupStatusNotEnough.h"
+#include "framework/GamePlay/TemplatePlayInitializer.h"
+#include "framework/GuiCoins/GuiCoins.h"
+#include "framework/Locks/LockController.h"
+#include "framework/Locks/SceneLockManager.h"
+#include "framework/TemplateBase/PlayImage.h"
+#include "framework/TimedGift/PlayTimedGift.h"
+
+#include "runtime/base/Numbers.h"
+#include "runtime/loop/Clock.h"
+
+#include <unordered_set>
+
+namespace Velm::Kivoro
+{
+
+using namespace Runtime;
+
+namespace
+{
+
+const SceneKind<Template25Play> REGISTERED(25);
+
+constexpr const char* PLAY_TIME_KEY = "PlayTime"; // when a map was last left, in milliseconds of that run
+constexpr double HINT_DELAY = 8;                  // seconds
+constexpr double HALF_SCREEN = 512;
+
+} // namespace
+
+Template25Play::Template25Play(const Symbol& art)
+    : TemplatePlay(art)
+    , btn_home(Child<PlayButton>("btn_home"))
+    , scroll(*this)
+{
+    btn_home->alignment = ObjectAlign::ALIGN_LEFT; // beside the window's exit button
+    can_show_banner_ad = false;
+}
+
+// Building
+
+void Template25Play::Init(const Ref<TemplateData>& data)
+{
+    playTime = Clock::Milliseconds();
+    GuiStatusBar::current_map_id = data->scene_id;
+    GuiStatusBar::SaveAllWithForceUpdate();
+    TemplatePlay::Init(data);
+    GuiStatusBar::Finalize();
+    // The window has kept either the old bar or the new one. The other must not drain too.
+    std::erase_if(status_bars, [](auto& bar) { return !bar->Parent(); });
+    for (const auto& player : players)
+        player->InitStatusBarAnimations();
+    RemoveInvisibleLinks();
+
+    const bool scroll_map = settings->IsOn("scroll_map", true);
+    auto_open_branch = settings->IsOn("auto_open", true);
+    scroll.InitArrows(settings->IsOn("show_arrows", true) && scroll_map);
+    if (scroll_map && scroll.Init())
+        InitMapScroll();
+
+    if (!setting_show_home_button || data->IsMainMap())
+        btn_home->SetVisible(false);
+    SetObjectsLinks(status_bars);
+    for (const auto& object : objects)
+        object->in_map = true;
+    InitWalkingArea();
+}
+
+void Template25Play::InitObject(const Xml& xml)
+{
+    const std::string type = xml.Child("type").Text();
+    const int subtype = Numbers::Integer(xml.Child("subtype").Text());
+    if (type == ObjectTypes::TYPE_GAMEPLAY_OBJECT)
+        InitLink(xml);
+    else if (type == ObjectTypes::TYPE_FOREGROUND)
+        foregrounds.push_back(AddObject<Template25PlayForeground>(xml, bg_img ? bg_img->Width() : 0));
+    else if (type == ObjectTypes::TYPE_GIFT)
+        InitGift(xml);
+    else if (type == ObjectTypes::TYPE_CORRECT_OBJECT && subtype == ObjectSubType::TYPE_RANDOM_OBJECT)
+        InitRandomObject(xml);
+    else if (type == ObjectTypes::TYPE_STATUS_BAR)
+        GuiStatusBar::AddStatusBar(NewStatusObject<PlayStatusBar>(xml));
+    else if (subtype == ObjectSubType::TYPE_STATUS_BACKGROUND)
+        GuiStatusBar::AddStatusBarBackground(NewStatusObject<PlayImage>(xml));
+    else if (type == ObjectTypes::TYPE_PLAYER_OBJ)
+        GuiStatusBar::SetPlayer(players.emplace_back(AddObject<Template25PlayPlayer>(xml)));
+    else if (type == ObjectTypes::TYPE_IMAGE)
+        SetImageLocksCallbacks(*AddObject<PlayImage>(xml));
+    else
+        TemplatePlay::InitObject(xml);
+}
+
+void Template25Play::InitLink(const Xml& xml)
+{
+    const auto link = links.emplace_back(AddObject<Template25PlayButton>(xml));
+    link->SetCallbacks({this, &Template25Play::TryOpenBranch});
+    link->InitLock(template_data->app_data.Lock()->templates_assoc);
+    if (link->lock_controller)
+        link->lock_controller->SetCallbacks({this, &Template25Play::BranchUnlocking},
+                                            {this, &Template25Play::BranchUnlocked});
+}
+
+void Template25Play::InitGift(const Xml& xml)
+{
+    const auto gift = Make<TemplateBase::TimedGift::PlayTimedGift>();
+    gift->scene_id = template_data->scene_id;
+    gift->gui_coins = gui_coins;
+    gift->Init(xml);
+    Append(gift);
+}
+
+void Template25Play::InitRandomObject(const Xml& xml)
+{
+    const auto object = Make<Template25PlayRandomObject>();
+    object->Init(xml);
+    if (object->SpawnNewRandomObject())
+        Append(random_objects.emplace_back(object));
+    else
+        object->StopSounds();
+}
+
+template <class T>
+Ref<T> Template25Play::NewStatusObject(const Xml& xml)
+{
+    const auto object = Make<T>();
+    object->Init(xml);
+    status_bars.push_back(object);
+    return object;
+}
+
+void Template25Play::RemoveInvisibleLinks()
+{
+    std::erase_if(links, [&](const Ref<Template25PlayButton>& link) {
+        if (link->invisible_while_locked) {
+            link->StopSounds();
+            link->RemoveFromParent();
+            std::erase(objects, Ref<PlayObj>(link));
+        }
+        return link->invisible_while_locked;
+    });
+}
+
+void Template25Play::InitMapScroll()
+{
+    for (const auto& foreground : foregrounds)
+        scroll.AddParallax(foreground, foreground->startPos_x, foreground->scrollRate);
+    for (const auto& link : links)
+        scroll.AddParallax(link, link->startPos_x, link->scrollRate);
+
+    const double end = scroll.scroll_offset;
+    const int left_at = SavedData::GetInt(PLAY_TIME_KEY);
+    const OptionalText wanted = settings->GetValue("initial_scroll_to_x", "value");
+    if (left_at != 0 && left_at < playTime) { // back to where the player was
+        const double saved = Numbers::Or(SavedData::Get(PositionKey()).Real(), 0);
+        const double start = std::clamp(end + saved - bg_cont->Width() / 10, -end, end);
+        scroll.GlideFrom(start, saved - start);
+    } else if (const double x = Numbers::LeadingReal(wanted.value_or("")); !std::isnan(x)) {
+        scroll.GlideFrom(0, (std::abs(x) + HALF_SCREEN) * (x > 0 ? -1 : 1));
+    } else { // from either end to the middle
+        const double start = XorRandom::Random() < 0.5 ? end : -end;
+        scroll.GlideFrom(start, -start);
+    }
+}
+
+void Template25Play::InitWalkingArea()
+{
+    const auto areas = settings->GetSettingDataVector("movement_area");
+    if (areas.empty() || !areas.front()->Has("area_x"))
+        return;
+    const auto read = [&](const char* item) {
+        return Numbers::LeadingReal(areas.front()->GetValue(item, ""));
+    };
+    const double middle = Numbers::ToInt(read("area_x"));
+    const double half = Numbers::ToInt(read("area_w") / 2);
+    if (read("area_w") > 0 && read("area_h") > 0)
+        for (const auto& player : players)
+            player->moving_area = {middle - half, middle + half};
+}
+
+void Template25Play::InitHint(const Ref<Hint>& hint)
+{
+    hint->SetTimeDelay(HINT_DELAY);
+    hint->SetFlags(Hint::FLAG_REFRESH_ONCE);
+}
+
+void Template25Play::RefreshHintActions(const Ref<Hint>& hint)
+{
+    hint->Add2(ActionData::TYPE_CLICK, ObjectTypes::TYPE_GAMEPLAY_OBJECT, ObjectSubType::TYPE_LINK_BUTTON);
+}
+
+// Playing
+
+Ref<PlayObj> Template25Play::CheckTouch(const Ref<InputPoint>& touch)
+{
+    scroll.SetTouch(touch);
+    return TemplatePlay::CheckTouch(touch);
+}
+
+void Template25Play::Update(double dt)
+{
+    TemplatePlay::Update(dt);
+    for (const auto& player : players)
+        player->bg_cont_x = bg_cont->X();
+    PayCollected();
+    if (state == STAT_ENABLED) {
+        if (btn_home->Clicked()) {
+            AdServices::HideAdsForLocation(AdLocation::KEYWORD_MAIN_MAP_PANEL);
+            AdServices::HideAdsForLocation(AdLocation::KEYWORD_MAP_PANEL);
+            next_scene = 0;
+            Disappear();
+        }
+        scroll.UpdateScroll(dt);
+    }
+    SetTestingPreviewBgCont();
+}
+
+void Template25Play::PayCollected()
+{
+    std::erase_if(random_objects, [&](const Ref<Template25PlayRandomObject>& object) {
+        if (!object->collected || object->touch || object->motion.IsPlaying(SettingDataList::CLICK_ANI))
+            return false;
+        setting_coin_value = object->coins_value;
+        setting_exp_value = object->exp_value;
+        status_bar_id = object->status_bar_id;
+        status_amount = object->status_amount;
+        correct_pos = object->Position() + Point{bg_cont->X(), 0};
+        object->state = PlayObj::STAT_DELETED;
+        return true;
+    });
+}
+
+// Opening a link
+
+void Template25Play::TryOpenBranch(Template25PlayButton& link)
+{
+    const Ref<PromoTemplateData> promo = link.promo_data;
+    if (promo && !promo->promo_is_active) {
+        OpenBranch(link);
+    } else if (promo && !promo->do_not_show_promo && !link.HasLevelLock()) {
+        OpenPromoScene(link);
+    } else if (promo ? promo->do_not_show_promo : link.IsLocked()) {
+        if (!link.IsLocked())
+            OpenBranch(link);
+        link.TryUnlock();
+        link.state = PlayObj::STAT_ENABLED;
+    } else if (link.HasLevelLock() && link.IsLocked()) {
+        link.goto_link = false;
+    } else {
+        OpenBranch(link);
+    }
+}
+
+void Template25Play::OpenBranch(Template25PlayButton& link)
+{
+    gui_coins->StartRecordingCoins();
+    link.PlayClickEffects();
+    link.state = PlayObj::STAT_ENABLED;
+    if (const std::optional<int> first = SkipPromoScenes(link.branch_data.link_scene_id)) {
+        next_scene = *first;
+        template_data->transition = link.branch_data.transition;
+        SceneLockManager::CheckScene(template_data);
+    }
+    Disappear();
+}
+
+void Template25Play::OpenPromoScene(Template25PlayButton& link)
+{
+    gui_coins->StartRecordingCoins();
+    link.PlayClickEffects();
+    const int scene_id = link.branch_data.link_scene_id;
+    if (!template_data->app_data.Lock()->GetTemplateById(scene_id)) {
+        ErrorLog::Trace("Template25Play::OpenPromoScene() there is no scene " + std::to_string(scene_id), 1);
+        return;
+    }
+    next_scene = scene_id;
+    Disappear();
+}
+
+std::optional<int> Template25Play::SkipPromoScenes(int scene_id) const
+{
+    const Ref<AppData> app = template_data->app_data.Lock();
+    Ref<TemplateData> scene = app->GetTemplateById(scene_id);
+    if (!scene)
+        return {};
+    for (std::unordered_set<int> seen; scene && scene->IsPromo(); scene = app->GetTemplateById(scene_id)) {
+        if (!seen.insert(scene_id).second)
+            return {};
+        scene_id = scene->next_scene_id;
+    }
+    return scene_id;
+}
+
+// Locks that open
+
+void Template25Play::BranchUnlocking(const Ref<PlayObj>& object)
+{
+    if (auto_open_branch)
+        for (const auto& link : links)
+            link->state = PlayObj::STAT_DELETING; // no other may open meanwhile
+    if (std::exchange(is_unlocking_branches, true))
+        return;
+    const int promo_scene_id = object.As<Template25PlayButton>()->borrowed_promo_scene_id;
+    for (const auto& link : links) {
+        if (link->branch_data.link_scene_id == promo_scene_id) {
+            link->RestorePromoLink();
+            link->Purchase();
+        }
+    }
+    is_unlocking_branches = false;
+}
+
+void Template25Play::BranchUnlocked(const Ref<PlayObj>& object)
+{
+    const auto link = object.As<Template25PlayButton>();
+    if (!auto_open_branch || link->HasLevelLock())
+        return;
+    link->RestorePromoLink();
+    OpenBranch(*link);
+}
+
+void Template25Play::SetImageLocksCallbacks(PlayImage& image)
+{
+    if (image.lock_controller)
+        image.lock_controller->SetCallbacks({this, &Template25Play::UnlockingImageCallback}, nullptr);
+}
+
+/// What was won through an image is open through every link.
+void Template25Play::UnlockingImageCallback(const Ref<PlayObj>& image)
+{
+    const LockController& lock = *image->lock_controller;
+    const int kind = lock.GetLockSubtype();
+    if (lock.GetLockType() != LockBase::TYPE_PROMO_LOCK ||
+        (kind != LockBase::SUBTYPE_ADS_LOCK && kind != LockBase::SUBTYPE_COINS_LOCK))
+        return;
+    for (const auto& link : links) {
+        const auto promo = link->lock_controller ? link->lock_controller->GetPromoData() : nullptr;
+        if (promo && promo->purchase_id == lock.GetPromoData()->purchase_id)
+            link->lock_controller->Unlock();
+    }
+}
+
+// Leaving
+
+void Template25Play::CheckIfDisappeared()
+{
+    TemplatePlay::CheckIfDisappeared();
+    if (state == STAT_COMPLETED && next_scene == 0)
+        state = STAT_EXIT;
+}
+
+void Template25Play::Stop()
+{
+    TemplatePlay::Stop();
+    PopupStatusNotEnough::Hide();
+    SavePlayProgress();
+}
+
+void Template25Play::SavePlayProgress()
+{
+    SavedData::Set(PositionKey(), bg_cont->X());
+    SavedData::Set(PLAY_TIME_KEY, Numbers::ToInt(Clock::Milliseconds()));
+}
+
+std::string Template25Play::PositionKey() const
+{
+    return "_Scene_id_" + std::to_string(template_data->scene_id) + "_BG_Pos.x";
+}
+
+} // namespace Velm::Kivoro
