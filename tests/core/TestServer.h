@@ -13,6 +13,8 @@ struct TestAnswer
     static constexpr int STALLS = -1;    // and never goes on
     int status = 200;
     std::string body = "";
+    size_t claimed_size = 0; // a lie about the body's size
+    std::string type = "text/plain";
 };
 
 /// A real server on the loopback address. It gives its answers in turn, the last one again and again, and
@@ -74,7 +76,15 @@ private:
             return;
         }
         response.status = answer.status;
-        response.set_content(answer.body, "text/plain");
+        if (answer.claimed_size) {
+            const std::string sent = answer.body.substr(0, answer.claimed_size);
+            response.set_content_provider(answer.claimed_size, "text/plain",
+                                          [sent](size_t offset, size_t, httplib::DataSink& sink) {
+                                              return offset == 0 && sink.write(sent.data(), sent.size());
+                                          });
+            return;
+        }
+        response.set_content(answer.body, answer.type);
     }
 
     std::vector<TestAnswer> answers;

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "Kept.h"
+#include "core/ErrorLog.h"
+
+#include "runtime/base/Error.h"
+
+#include <string>
+
+/// An open log for one test, which keeps its lines instead of showing them.
+struct HeardLog
+{
+    HeardLog()
+    {
+        Velm::ErrorLog::fatal_error = false;
+        Runtime::SetLogHook([this](std::string_view line) { text.append(line).append("\n"); });
+    }
+    ~HeardLog() { Runtime::SetLogHook(nullptr); }
+
+    int Count(const std::string& part) const
+    {
+        int count = 0;
+        for (size_t at = text.find(part); at != text.npos; at = text.find(part, at + 1))
+            count++;
+        return count;
+    }
+
+    std::string text;
+    Kept<bool> closed{Velm::ErrorLog::fatal_error};
+};
