@@ -28,7 +28,7 @@ Sheet DrawParts(const Element& element, const Rig& rig, double density, Workshop
 }
 
 /// Lets an animation end as another one begins, whose figure goes on from where this one has come to.
-void LeadInto(std::vector<Frame>& frames, const Frame& next)
+void LeadInto(std::vector<Frame>& frames, const Frame& next, const Rig& rig)
 {
     const size_t count = std::min<size_t>(12, frames.size());
     for (size_t i = 0; i < count; i++) {
@@ -38,7 +38,7 @@ void LeadInto(std::vector<Frame>& frames, const Frame& next)
         for (size_t bone = 0; bone < frame.bones.size(); bone++) {
             Placement& now = frame.bones[bone];
             const Placement& then = next.bones[bone];
-            if (bone > 0) {
+            if (rig.Bones()[bone].parent >= 0) {
                 mix(now.x, then.x);
                 mix(now.y, then.y);
             }
@@ -79,7 +79,7 @@ Films PlayAll(const Element& description, const Element& look, const Rig& rig, c
             const auto next = films.find(animation.Text("into"));
             if (next == films.end())
                 animation.Fail("there is no animation " + animation.Text("into"));
-            LeadInto(films[animation.Text("name")].frames, next->second.frames.front());
+            LeadInto(films[animation.Text("name")].frames, next->second.frames.front(), rig);
         }
     for (const Element& addition : look.Children("animation"))
         if (!films.count(addition.Text("name")))
