@@ -1,0 +1,53 @@
+#pragma once
+
+#include "runtime/data/Xml.h"
+
+#include <string>
+#include <utility>
+#include <vector>
+
+/// Pieces of branch documents, as short as a test needs them.
+namespace Markup
+{
+
+inline std::string Tag(const std::string& name, const std::string& content)
+{
+    return "<" + name + ">" + content + "</" + name + ">";
+}
+
+inline std::string Items(const std::string& keyword,
+                         const std::vector<std::pair<std::string, std::string>>& items,
+                         const std::string& more = "")
+{
+    std::string text = "<setting keyword=\"" + keyword + "\">";
+    for (const auto& [name, value] : items)
+        text += "<item name=\"" + name + "\" value=\"" + value + "\"/>";
+    return text + more + "</setting>";
+}
+
+inline std::string Setting(const std::string& keyword, const std::string& value)
+{
+    return Items(keyword, {{"value", value}});
+}
+
+inline std::string SettingsOf(const std::string& settings)
+{
+    return Tag("settings", settings);
+}
+
+inline std::string Objects(const std::vector<std::string>& contents)
+{
+    std::string text;
+    for (const std::string& content : contents)
+        text += Tag("object", content);
+    return Tag("objects", text);
+}
+
+inline std::string Scene(int template_number, int id, int next = 0, const std::string& more = "")
+{
+    return Tag("template_data", Tag("template", std::to_string(template_number)) +
+                                    Tag("scene_id", std::to_string(id)) +
+                                    Tag("next_scene_id", std::to_string(next)) + more);
+}
+
+} // namespace Markup
