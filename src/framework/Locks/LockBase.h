@@ -81,6 +81,8 @@ protected:
 
     /// Takes the price and makes the `Purchase`, or shows that the player is short of coins.
     void PayCoins(int price, CoinIndicator& tag);
+    static bool TestLevel(int level); // a player who is short of it is shown so
+    static bool AreVideosOffered();
     bool IsOpening() const { return state == STAT_UNLOCKING || state == STAT_UNLOCKED; }
 };
 

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "framework/Locks/LevelLock.h"
+#include "framework/Locks/LockBase.h"
+
+namespace Velm::Kivoro
+{
+
+/// The lock on a link to a promo scene that asks for a level.
+class LockLevel : public LockBase
+{
+public:
+    explicit LockLevel(const Runtime::Symbol& art);
+
+    bool InitWithPromoData(const Runtime::Ref<PromoTemplateData>& promo) override;
+    void TryUnlock() override; // opens at once, without an animation
+    void SetDisplayLevel(bool visible) override { view_lock_level->SetLockLevelTextVisibility(visible); }
+    void SetImage() override;
+    void ResetImage() override;
+    void SetInactive(bool on) override { view_inactive->SetVisible(on); }
+    void UpdateTextScale() override { view_lock_level->UpdateTextScale(); }
+
+    const Runtime::Ref<LevelLock> view_lock_level;
+    const Runtime::Ref<Clip> view_inactive;
+
+private:
+    int level_to_unlock = 0;
+};
+
+} // namespace Velm::Kivoro
