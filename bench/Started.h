@@ -31,3 +31,4 @@ inline void ReportFirstPicture()
 /// What the benchmarks' own program does when a benchmark starts it.
 int OpenEmptyStage();
 int VisitBranchMaps();
+int PlayIntro();

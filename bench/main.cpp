@@ -9,6 +9,8 @@ int main(int argc, char** argv)
         return OpenEmptyStage();
     if (argc == 2 && argv[1] == std::string("--branch-map"))
         return VisitBranchMaps();
+    if (argc == 2 && argv[1] == std::string("--intro"))
+        return PlayIntro();
     benchmark::Initialize(&argc, argv);
     if (benchmark::ReportUnrecognizedArguments(argc, argv))
         return 1;
