@@ -21,6 +21,7 @@ protected:
 };
 
 /// Darkens the whole screen, whatever its shape. One stretched pixel spares a texture of that size.
+template <uint32_t COLOUR>
 class Veil : public Backdrop
 {
 public:
@@ -34,12 +35,12 @@ public:
     }
 
 private:
-    static constexpr uint32_t COLOUR = 0xA82D2A5E;
     static constexpr double REACH = 3000;
 };
 
 const ClipClass<Backdrop> REGISTERED("Velm.Kivoro.Backdrop");
-const ClipClass<Veil> REGISTERED_VEIL("Velm.Kivoro.Veil");
+const ClipClass<Veil<0xA82D2A5E>> REGISTERED_VEIL("Velm.Kivoro.Veil");
+const ClipClass<Veil<0xFF2D2A5E>> REGISTERED_CURTAIN("Velm.Kivoro.Curtain");
 
 } // namespace
 

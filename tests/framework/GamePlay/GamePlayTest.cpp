@@ -154,6 +154,7 @@ struct GamePlayTest : testing::Test, WrittenBranch
         Write(Scene(START, 10, 11) + Scene(PROBE, 11, 12) + Scene(PROBE, 12, 0) + Scene(PROBE, 13, 0),
               Setting("level_up_enabled", "1") + Setting("level_up_score", "10"));
         (*app).*overlay = app->GetTemplateById(13);
+        Config::level_screen_pop_up = !app->template_rewards;
         Open();
         Game()->correct_pos = Point{500, 400};
         Frame(180);
@@ -444,6 +445,7 @@ TEST_F(GamePlayTest, APendingRewardIsShownOnTheWayToAMap)
     Write(Scene(START, 10, 11) + Scene(PROBE, 11, 12) + Scene(MAP, 12, 0, "", Link(11)) + Scene(PROBE, 13, 0),
           Setting("level_up_enabled", "1"));
     app->template_rewards = app->GetTemplateById(13);
+    Config::level_screen_pop_up = false;
     Open();
     window->gui_coins->experience_actions->ShowRewardNotification(1);
     Game()->state = TemplatePlay::STAT_COMPLETED;
