@@ -23,12 +23,19 @@ void LockController::MakeLock(const char* clip)
     lock->unlocked_callback = {this, &LockController::OnUnlocked};
 }
 
+bool LockController::DropLock()
+{
+    lock->RemoveFromParent();
+    lock = nullptr;
+    return false;
+}
+
 bool LockController::InitPromoLock(const Xml& xml, const Ref<PromoTemplateData>& promo, bool force_scale)
 {
     MakeLock("Velm.Kivoro.LockPromo");
     Init(xml);
     if (!lock->InitWithPromoData(promo))
-        return false;
+        return DropLock();
     if (!xml || force_scale)
         ScaleAsAssets();
     ShowLock();
@@ -40,7 +47,7 @@ bool LockController::InitLevelLockWithPromoData(const Xml& xml, const Ref<PromoT
     MakeLock("Velm.Kivoro.LockLevel");
     Init(xml);
     if (!lock->InitWithPromoData(promo))
-        return false;
+        return DropLock();
     if (!xml)
         ScaleAsAssets();
     ShowLock();
@@ -57,7 +64,7 @@ bool LockController::InitItemLockWithLockData(const Xml& xml, const LockData& lo
     if (lock_data.ignore_init && !is_editor_mode)
         StandUpright(lock_data);
     if (!lock->InitWithLockData(lock_data))
-        return false;
+        return DropLock();
     if (!image_obj && settings)
         ReadDisplayLevel();
     ShowLock();
@@ -69,7 +76,7 @@ bool LockController::InitSceneLockWithState(const Xml& xml, int scene_lock_state
     MakeLock("Velm.Kivoro.LockScene");
     Init(xml);
     if (!lock->InitWithState(scene_lock_state))
-        return false;
+        return DropLock();
     if (!xml)
         ScaleAsAssets();
     ShowLock();

@@ -62,6 +62,7 @@ public:
 
 private:
     void MakeLock(const char* clip);
+    bool DropLock(); // there is nothing to lock; always false
     void StandUpright(const LockData& lock_data);
     void ScaleAsAssets();
     void ShowLock();

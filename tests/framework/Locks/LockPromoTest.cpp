@@ -183,6 +183,7 @@ TEST_F(LockPromoTest, ALevelLockOpensAtItsLevel)
 
     NewController();
     EXPECT_FALSE(controller->InitLevelLockWithPromoData({}, terms));
+    EXPECT_EQ(controller->GetLockSubtype(), 0); // kept all the same, it has no lock to try
     NewController();
     controller->SetEditorMode(true);
     EXPECT_TRUE(controller->InitLevelLockWithPromoData({}, terms));
