@@ -29,7 +29,7 @@ struct Playground : WrittenBranch
         SQUARE = 901, // a picture of 100 x 100
         SMALL,        // 20 x 20
         LABELLED,     // a vector clip, a disc of 100: "rest", "jump" and "wave" each play 10 frames
-        DOG,          // the skeleton of `DogFiles`: "idle" loops, "hop" takes a second
+        DOG,          // a skeleton of 20 x 50 on its origin: "idle" loops, "hop" takes a second
         CHIME,        // sounds of half a second
         HUM
     };

@@ -15,6 +15,7 @@ namespace
 {
 
 constexpr Point HERE = {300, 200}, THERE = {600, 200};
+constexpr Point FEET = {300, 215}; // of a skeleton whose body is HERE
 
 struct ObjectTouchTest : testing::Test, Playground
 {
@@ -100,7 +101,7 @@ TEST_F(ObjectTouchTest, AClickAtTheStartOfATouchIsTheOnlyOne)
 
 TEST_F(ObjectTouchTest, HoldingTakesThePlaceOfIdling)
 {
-    const auto dog = Add(Element(DOG, HERE,
+    const auto dog = Add(Element(DOG, FEET,
                                  Moves("idle_ani", "pulsate") + Moves("on_hold_ani", "rotate") +
                                      Pair("play_anim_from_swf", "idle_ani", "idle") +
                                      Pair("play_anim_from_swf", "on_hold_ani", "hop")));
@@ -150,7 +151,7 @@ TEST_F(ObjectTouchTest, LinkedObjectsShareATouchAndMayBeDeafToIt)
 
 TEST_F(ObjectTouchTest, WhatASkeletonPlaysChoosesItsLinks)
 {
-    const auto dog = Add(Element(DOG, HERE,
+    const auto dog = Add(Element(DOG, FEET,
                                  Pair("link_to_scene_if_playing", SceneRef(8), "hop") +
                                      Pair("send_touch_if_anim_is_playing", "hop", "bowl")));
     const auto bowl = Add(Element(SQUARE, THERE, Setting("click_on_touch_start", "1")));
@@ -192,7 +193,7 @@ TEST_F(ObjectTouchTest, ClicksShowAndHideAnotherObjectWhichSoundsWhenItIsShown)
 TEST_F(ObjectTouchTest, BrisklyStrokingASkeletonBrushesItAndItsPartnerUntilTheFingerRests)
 {
     const std::string large = Tag("scale_x", 10) + Tag("scale_y", 6);
-    const auto dog = Add(Element(DOG, HERE, Pair("play_anim_from_swf", "brushing_ani", "idle"), large));
+    const auto dog = Add(Element(DOG, FEET, Pair("play_anim_from_swf", "brushing_ani", "idle"), large));
     const auto partner = Add(Element(DOG, THERE));
     dog->motion.play_dba_for_other_obj = {{"brushing_ani", partner, "idle"}};
     EXPECT_FALSE(dog->dragon_bones_obj->IsPlaying());
@@ -211,7 +212,7 @@ TEST_F(ObjectTouchTest, BrisklyStrokingASkeletonBrushesItAndItsPartnerUntilTheFi
     dog->in_map = true;
     Move(HERE);
     EXPECT_FALSE(dog->motion.is_brushing);
-    Move(HERE + Point{0, 25});
+    Move(HERE - Point{0, 25});
     EXPECT_TRUE(dog->motion.is_brushing);
 }
 

@@ -212,7 +212,7 @@ TEST_F(PlayObjTest, AnotherImageKeepsTheSizeOfTheBranch)
     const auto object = Add(Element(SQUARE, HERE));
     object->SetImage(ResourceList::GetResource(DOG));
     EXPECT_EQ(object->image_obj->ScaleX(), 0.5);
-    EXPECT_NEAR(object->Bounds().Centre().Length(), 0, 0.01);
+    EXPECT_EQ(object->Bounds(), (Rect{-5, -25, 10, 25})); // it stands on its origin
 
     ResourceList::GetResource(SMALL)->center_diff = Point{5, 0};
     object->SetImage(ResourceList::GetResource(SMALL));
