@@ -2,6 +2,7 @@
 
 #include "TemporaryFolder.h"
 
+#include "runtime/data/Xml.h"
 #include "runtime/files/Archive.h"
 #include "runtime/picture/Picture.h"
 #include "runtime/sound/Sound.h"
@@ -113,6 +114,48 @@ TEST_F(ContentTest, MakesOnlyWhatHasChanged)
     EXPECT_TRUE(Files::Exists("app/pop.mp3"));
 }
 
+TEST_F(ContentTest, ABranchGetsItsNumbersAndHabits)
+{
+    const auto shared = [](const std::string& coins) {
+        return "<shared><habit name='card' give_coins='" + coins +
+               "' give_exp='5'><idle_ani keyword='a'/><idle_ani keyword='b'/></habit></shared>";
+    };
+    Write("content/shared.xml", shared("5"));
+    Write("content/orchard/content.xml", R"(<branch id="7" with="../shared.xml">
+        <picture icon="red-apple" size="10"/>
+        <scene name="start" template="0" next="game"/>
+        <scene name="game" template="20">
+            <card shows="red-apple.png" scale="-3 3" give_exp="9" scene_link="#start" like="card"/>
+        </scene>
+    </branch>)");
+    const auto scene = [](size_t index) {
+        return Runtime::Xml::Read(Files::ReadText("app/orchard/app_data.xml"))
+            .Child("app_data")
+            .Children("template_data")
+            .at(index);
+    };
+    const auto settings = [&] {
+        std::string text;
+        for (const Runtime::Xml& row : scene(1).Child("objects").Child("object").Child("settings").Children())
+            text += row.Attribute("keyword") + "=" + row.Child("item").Attribute("value") + " ";
+        return text;
+    };
+    ASSERT_EQ(Build(), "");
+    EXPECT_EQ(Made(), "orchard/app_data.xml orchard/content/red-apple.png ");
+    EXPECT_EQ(scene(0).Child("next_scene_id").Text(), scene(1).Child("scene_id").Text());
+    EXPECT_EQ(scene(0).Child("resources").Count("resource"), 0);
+    const Runtime::Xml card = scene(1).Child("objects").Child("object");
+    EXPECT_EQ(card.Child("img_id").Text(),
+              "res" + scene(1).Child("resources").Only("resource").Attribute("id"));
+    EXPECT_EQ(Runtime::Picture::Decode(Files::Read("app/orchard/content/red-apple.png"))->Width(), 20);
+    EXPECT_EQ(card.Child("scale_x").Text(), "-1.5");
+    EXPECT_EQ(settings(), "give_exp=9 scene_link=[scene_id:7000] give_coins=5 idle_ani=a idle_ani=b ");
+
+    Write("content/shared.xml", shared("6"));
+    ASSERT_EQ(Build(), "");
+    EXPECT_EQ(Made(), "orchard/app_data.xml ");
+}
+
 TEST_F(ContentTest, NamesFileAndLineOfWhatIsWrong)
 {
     const struct
@@ -135,6 +178,11 @@ TEST_F(ContentTest, NamesFileAndLineOfWhatIsWrong)
         {"<picture icon='red-apple' size='10'/>\n<picture icon='red-apple' size='20'/>",
          "3: error: red-apple.png is already described in content/content.xml:2"},
         {"<folder name='a'>", "3: error:"},
+        {"<branch id='1'><scene name='a' template='0' next='b'/></branch>",
+         "2: error: the branch has no scene b"},
+        {"<branch id='1'><scene name='a' template='0'>\n<image shows='cow.png'/></scene></branch>",
+         "3: error: the branch has no file cow.png"},
+        {"<branch id='1' like='wide'/>", "2: error: there is no habit wide"},
     };
     for (const auto& [element, message] : CASES) {
         Write("content/content.xml", "<folder>\n" + element + "\n</folder>");
