@@ -190,6 +190,12 @@ Rect SvgArt::Bounds() const
     return Parsed().Bounds();
 }
 
+bool SvgArt::IsFlat() const
+{
+    return markup.starts_with("<rect") && markup.rfind('<') == 0 &&
+           !Holds(markup, {"rx", "ry", "stroke", "url", "transform", "style", "filter"});
+}
+
 void SvgArt::Render(cairo_t* context, bool coverage)
 {
     if (coverage)

@@ -22,6 +22,7 @@ public:
 protected:
     ~SvgArt() override;
     void Render(cairo_t* context, bool coverage) override;
+    bool IsFlat() const override;
 
 private:
     friend class VectorArt;

@@ -14,6 +14,7 @@ const int MARGIN = 1;          // transparent pixels around a raster, so that it
 const size_t MAX_RASTERS = 3;  // of one kind, each for a device scale of its own: the screen, pictures
 const int HIT_SIZE = 256;      // pixels along the longer side of the coverage that hit tests read, at least
 const uint32_t HIT_ALPHA = 10; // what is fainter counts as empty
+const double FLAT_AREA = 512 * 512; // smaller art of one colour keeps its soft edges
 
 double StepAbove(double scale)
 {
@@ -67,17 +68,23 @@ VectorArt::Raster VectorArt::Rasterise(double scale, bool coverage)
 
     const double left = std::floor(bounds.Left() * scale) - MARGIN;
     const double top = std::floor(bounds.Top() * scale) - MARGIN;
-    const int width = int(std::ceil(bounds.Right() * scale) + MARGIN - left);
-    const int height = int(std::ceil(bounds.Bottom() * scale) + MARGIN - top);
+    int width = int(std::ceil(bounds.Right() * scale) + MARGIN - left);
+    int height = int(std::ceil(bounds.Bottom() * scale) + MARGIN - top);
+    Matrix to_pixels = {scale, 0, 0, scale, -left, -top};
+    Raster raster = {nullptr, {1 / scale, 0, 0, 1 / scale, left / scale, top / scale}};
+    if (bounds.width * bounds.height >= FLAT_AREA && IsFlat()) {
+        width = height = 1;
+        raster.matrix = {bounds.width, 0, 0, bounds.height, bounds.x, bounds.y};
+        to_pixels = raster.matrix.Inverted();
+    }
 
     cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height);
     cairo_t* context = cairo_create(surface);
-    cairo_translate(context, -left, -top);
-    cairo_scale(context, scale, scale);
+    cairo_translate(context, to_pixels.tx, to_pixels.ty);
+    cairo_scale(context, to_pixels.a, to_pixels.d);
     Render(context, coverage);
     cairo_surface_flush(surface);
 
-    Raster raster;
     if (const uint8_t* data = cairo_image_surface_get_data(surface)) {
         const Ref<Picture> picture = Make<Picture>(width, height);
         uint32_t* row = picture->Change(picture->Bounds());
@@ -88,7 +95,6 @@ VectorArt::Raster VectorArt::Rasterise(double scale, bool coverage)
         if (covers)
             raster.picture = picture;
     }
-    raster.matrix = Matrix{1 / scale, 0, 0, 1 / scale, left / scale, top / scale};
     cairo_destroy(context);
     cairo_surface_destroy(surface);
     return raster;

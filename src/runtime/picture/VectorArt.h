@@ -44,6 +44,9 @@ protected:
     virtual void Render(cairo_t* context, bool coverage) = 0;
     /// How many times finer than shown the art is rasterised: 2 keeps small letters crisp between two pixels.
     virtual double Fineness() const { return 1; }
+    /// One colour all over its bounds. When it is large, as a veil over the screen is, one pixel stands for
+    /// it.
+    virtual bool IsFlat() const { return false; }
     void Invalidate(); // what is drawn has changed
 
 private:

@@ -35,6 +35,21 @@ TEST(VectorArt, IsRasterisedAgainOnlyForALargerStep)
     EXPECT_EQ(raster.picture->Pixel(1, 1), 0xFF000000);
 }
 
+TEST(VectorArt, AVeilOverTheScreenTakesOnePixel)
+{
+    const std::string veil =
+        "<rect x='-1068' y='-600' width='3160' height='1968' fill-opacity='0.6' fill='#0000ff'";
+    const auto flat = VectorArt::FromSvg(veil + "/>");
+    const VectorArt::Raster raster = flat->At(1);
+    EXPECT_EQ(raster.picture->Bounds(), (Rect{0, 0, 1, 1}));
+    EXPECT_EQ(raster.picture->Pixel(0, 0), 0x990000FF);
+    EXPECT_EQ(raster.matrix.Apply(raster.picture->Bounds()), (Rect{-1068, -600, 3160, 1968}));
+    EXPECT_TRUE(flat->Covers({-1060, 1360}));
+
+    for (const char* more : {" rx='90'/>", " stroke='red'/>", "/><circle r='2'/>"})
+        EXPECT_GT(VectorArt::FromSvg(veil + more)->At(0.1).picture->Width(), 1) << more;
+}
+
 TEST(VectorArt, HugeArtAndWildScalesStaySmallEnough)
 {
     const double infinity = std::numeric_limits<double>::infinity();
