@@ -141,9 +141,7 @@ void PhotoGallery::ShowGallery(double x_offset, const Ref<PlayObj>& frame)
     if (state != STAT_ENABLED)
         return;
     is_showing = true;
-    SetVisible(false); // it may still show the last photo
     const Ref<Picture> picture = Snapshot(x_offset, frame);
-    SetVisible(true);
 
     const Ref<Card> card = NewCard(Card::NEW);
     card->file = SaveImage(*picture);
@@ -176,7 +174,14 @@ Ref<Picture> PhotoGallery::Snapshot(double x_offset, const Ref<PlayObj>& frame)
         view.Translate(width - Data::default_width + x_offset, 0);
     }
     const auto picture = Make<Picture>(width, height);
+    // Neither the last photo nor the hand of a hint belongs in it.
+    std::vector<Ref<DisplayObject>> aside = {this, scene->Child("hint_cont")};
+    std::erase_if(aside, [](const Ref<DisplayObject>& object) { return !object || !object->IsVisible(); });
+    for (const Ref<DisplayObject>& object : aside)
+        object->SetVisible(false);
     picture->Draw(*window, view);
+    for (const Ref<DisplayObject>& object : aside)
+        object->SetVisible(true);
     return picture;
 }
 

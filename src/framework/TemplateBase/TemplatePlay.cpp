@@ -366,6 +366,8 @@ void TemplatePlay::UpdateHint(double dt)
     if (!hint->IsRequestingNewActions())
         return;
     if (btn_next && btn_next->IsVisible()) {
+        btn_next->type = ObjectTypes::TYPE_BUTTON; // also when the document doesn't name it
+        btn_next->subtype = ObjectSubType::TYPE_BUTTON;
         hint->ResetActionList();
         hint->Add2(ActionData::TYPE_CLICK, ObjectTypes::TYPE_BUTTON, ObjectSubType::TYPE_BUTTON);
         hint->OverrideObjList(Objects{btn_next});

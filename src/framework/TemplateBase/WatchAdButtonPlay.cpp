@@ -6,6 +6,16 @@
 namespace Velm::Kivoro
 {
 
+namespace
+{
+
+bool HasVideo()
+{
+    return AdServices::CanShowAd(AdLocation::KEYWORD_WATCH_AD_BUTTON);
+}
+
+} // namespace
+
 WatchAdButtonPlay::WatchAdButtonPlay()
     : PlayButton(Runtime::Symbol::Named("Velm.Kivoro.TemplateBase.WatchAdButtonPlay"))
 {
@@ -15,13 +25,13 @@ WatchAdButtonPlay::WatchAdButtonPlay()
 void WatchAdButtonPlay::Update(double dt)
 {
     PlayButton::Update(dt);
-    if (Clicked())
+    if (Clicked() && HasVideo())
         state = SHOW_AD;
 }
 
 void WatchAdButtonPlay::TouchStateUp()
 {
-    if (AdServices::CanShowAd(AdLocation::KEYWORD_WATCH_AD_BUTTON))
+    if (HasVideo())
         PlayButton::TouchStateUp();
 }
 

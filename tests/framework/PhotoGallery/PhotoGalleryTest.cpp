@@ -54,6 +54,7 @@ TEST_F(Gallery, APhotoShowsThePartOfTheScreenAndStandsBesideTheEarlierOnes)
         Files::Delete(photos);
         Open(stored, Image(1, 147, 50));
         EXPECT_FALSE(gallery->CheckTouch(Finger({0, 0})));
+        scene->hint_cont->Add(ResourceList::GetResource(3)->GetBitmap());
         gallery->ShowGallery(162);
         EXPECT_EQ(NewPhoto()->Bounds(), (Rect{0, 0, 765, 768}));
         EXPECT_EQ(NewPhoto()->Find(~0u, RED), (Rect{0, 0, 100, 100}));

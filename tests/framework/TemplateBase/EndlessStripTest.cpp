@@ -75,7 +75,7 @@ TEST_F(EndlessStrip, AMovingImageDriftsItsWayWithoutAHole)
         Paint(side, side, 300, BLUE);
         for (const auto& [angle, way] : WAYS) {
             Data::border_x = side == 300 ? 171 : 0;
-            Start(Thing("moving_image", side, 512, 300, Set("angle", angle) + Set("speed", "10")));
+            Start(Thing("moving_image", side, 512, 300, Setting("angle", angle) + Setting("speed", "10")));
             const auto row = scene->objects[0].As<PlayMovingImage>();
             row->Update(0.01);
             const Point before = row->images[0]->Position();

@@ -5,6 +5,7 @@
 #include "core/SavedData.h"
 #include "core/UI/Art.h"
 #include "data/AppData/AppData.h"
+#include "data/Markup.h"
 #include "data/Resources/OpenBranch.h"
 #include "framework/GamePlay/GamePlay.h"
 #include "framework/Locks/SceneLockManager.h"
@@ -16,6 +17,8 @@
 
 namespace Velm::Kivoro
 {
+
+using Markup::Items, Markup::Setting, Markup::Tag;
 
 /// Scenes of branch 7 without a game window around them. Its pictures: 1 is red and 100 x 100, 2 green and
 /// 40 x 20, 3 blue and 512 x 256. 4 is a sound of one second.
@@ -39,7 +42,7 @@ struct SceneRig : testing::Test, QuietLog, OpenBranch
         Paint(1, 100, 100, RED);
         Paint(2, 40, 20, GREEN);
         Paint(3, 512, 256, BLUE);
-        Put("4.mp3", Runtime::EncodeSound(std::vector<float>(44100, 0.1f), Runtime::SoundKind::WAV));
+        Put("4.mp3", Runtime::EncodeSound(std::vector<float>(2 * 44100, 0.1f), Runtime::SoundKind::WAV));
         Load(4, "4.mp3");
     }
     ~SceneRig() override
@@ -56,24 +59,9 @@ struct SceneRig : testing::Test, QuietLog, OpenBranch
     }
 
     // Pieces of a document
-    static std::string Tag(const std::string& name, const std::string& text)
-    {
-        return "<" + name + ">" + text + "</" + name + ">";
-    }
-    static std::string Row(const std::string& keyword, std::vector<std::pair<const char*, std::string>> items)
-    {
-        std::string text = "<setting keyword='" + keyword + "'>";
-        for (const auto& [name, value] : items)
-            text += "<item name='" + std::string(name) + "' value='" + value + "'/>";
-        return text + "</setting>";
-    }
-    static std::string Set(const std::string& keyword, const std::string& value)
-    {
-        return Row(keyword, {{"value", value}});
-    }
     static std::string Fade(const std::string& keyword)
     {
-        return Row(keyword, {{"keyword", "fade"}, {"speed", "1"}, {"repeat", "1"}});
+        return Items(keyword, {{"keyword", "fade"}, {"speed", "1"}, {"repeat", "1"}});
     }
     static std::string Thing(const std::string& type, int picture, double x, double y,
                              const std::string& settings = "", const std::string& more = "")

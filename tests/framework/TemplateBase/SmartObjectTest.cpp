@@ -22,7 +22,7 @@ struct SmartObject : SceneRig
     }
 
     const Ref<Resource> red = ResourceList::GetResource(1), blue = ResourceList::GetResource(3);
-    const std::string FLAGGED = Set("draw_into_smart_object", "1");
+    const std::string FLAGGED = Setting("draw_into_smart_object", "1");
 };
 
 } // namespace
@@ -58,8 +58,9 @@ TEST_F(SmartObject, WhatTheChildMadeIsShownLaterAndAfterARestart)
 
 TEST_F(SmartObject, AmongSeveralEachTakesThoseThatNameIt)
 {
-    Start(Smart(1, Set("smart_id", "a")) + Smart(3, Set("smart_id", "b") + Set("custom_scale", "50")) +
-          Image(2, 500, 400, Set("draw_into_smart_object2", "b")) + Image(1, 900, 400, FLAGGED));
+    Start(Smart(1, Setting("smart_id", "a")) +
+          Smart(3, Setting("smart_id", "b") + Setting("custom_scale", "50")) +
+          Image(2, 500, 400, Setting("draw_into_smart_object2", "b")) + Image(1, 900, 400, FLAGGED));
     Frame();
     scene->GenerateSmartObj();
     EXPECT_EQ(red->new_bitmap_data->Bounds(), (Rect{0, 0, 1, 1}));
@@ -70,7 +71,7 @@ TEST_F(SmartObject, AmongSeveralEachTakesThoseThatNameIt)
 
 TEST_F(SmartObject, AHugeLayoutIsDrawnSmaller)
 {
-    Start(Smart(1, Set("save_to_device", "0")) + Image(2, 500 - 50 + 8191 - 20, 400, FLAGGED))
+    Start(Smart(1, Setting("save_to_device", "0")) + Image(2, 500 - 50 + 8191 - 20, 400, FLAGGED))
         ->GenerateSmartObj();
     EXPECT_EQ(red->new_bitmap_data->Bounds(), (Rect{0, 0, 4096, 50}));
     EXPECT_EQ(red->new_bitmap_data->Pixel(4090, 25), GREEN);

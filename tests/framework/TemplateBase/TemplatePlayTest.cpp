@@ -1,5 +1,7 @@
 #include "framework/CustomStatusBar/GuiStatusBar.h"
 #include "framework/CustomStatusBar/PopupStatusNotEnough.h"
+#include "framework/Locks/LockController.h"
+#include "framework/TemplateBase/PlayTool.h"
 #include "framework/TemplateBase/SceneEnding.h"
 #include "framework/TemplateBase/SceneRig.h"
 
@@ -25,20 +27,20 @@ struct SceneBase : SceneRig
 
     const std::string BACKGROUND = Tag("background", "res3");
     const std::string SPARKS =
-        Row("visual_effect", {{"keyword", "sparkle"}, {"amount", "50"}, {"speed", "1"}, {"size", "1"}});
+        Items("visual_effect", {{"keyword", "sparkle"}, {"amount", "50"}, {"speed", "1"}, {"size", "1"}});
 };
 
 } // namespace
 
 TEST_F(SceneBase, BuildsItsObjectsOverABackgroundThatCoversTheScreen)
 {
-    Start(
-        Image(1, 100, 100, Set("obj_id", "a") + Set("objects_links", "b") + Set("objects_links", "nobody")) +
-            Image(0, 0, 0) + "<object><img_id>res1</img_id></object>" + Thing("unheard of", 1, 5, 5) +
-            Image(2, 300, 100, Set("obj_id", "b")),
-        Set("background_opacity", "40") + Set("price_to_continue", "70") + Set("show_home_button", "0") +
-            Set("redirect_to_scene", "[scene_id:31]"),
-        BACKGROUND);
+    Start(Image(1, 100, 100,
+                Setting("obj_id", "a") + Setting("objects_links", "b") + Setting("objects_links", "nobody")) +
+              Image(0, 0, 0) + "<object><img_id>res1</img_id></object>" + Thing("unheard of", 1, 5, 5) +
+              Image(2, 300, 100, Setting("obj_id", "b")),
+          Setting("background_opacity", "40") + Setting("price_to_continue", "70") +
+              Setting("show_home_button", "0") + Setting("redirect_to_scene", "[scene_id:31]"),
+          BACKGROUND);
 
     ASSERT_EQ(scene->objects.size(), 2u);
     ASSERT_EQ(scene->objects[0]->hand.objects_links.size(), 1u);
@@ -54,7 +56,7 @@ TEST_F(SceneBase, BuildsItsObjectsOverABackgroundThatCoversTheScreen)
     EXPECT_EQ(scene->price_to_continue, 70);
     EXPECT_FALSE(scene->setting_show_home_button);
 
-    Start("", Set("show_hints", "0") + Set("show_ad_button", "1"));
+    Start("", Setting("show_hints", "0") + Setting("show_ad_button", "1"));
     EXPECT_FALSE(scene->hint_cont->Parent());
     EXPECT_EQ(scene->buttons->buttons.size(), 2u);
     EXPECT_EQ(Tap({0, 0}), scene->video.watch_ad_btn.Get());
@@ -87,20 +89,21 @@ TEST_F(SceneBase, AWaitSetBeforeTheWinIsDroppedWithoutATransition)
 
 TEST_F(SceneBase, WaitsForTheNextButtonAndPointsAtIt)
 {
-    Start(Image(1, 100, 100), Set("next_button", "1"));
+    Data::border_x = 100; // it keeps to the right edge
+    Start(Image(1, 100, 100), Setting("next_button", "1"));
     scene->TimeOut();
     ASSERT_GT(FramesUntil([&] { return bool(scene->hint->activeAnimation); }), 0);
     EXPECT_EQ(scene->state, TemplatePlay::STAT_WAITING_NEXT);
-    EXPECT_EQ(scene->hint->activeAnimation->Position(), (Point{900, 700}));
+    EXPECT_EQ(scene->hint->activeAnimation->Position(), (Point{1000, 700}));
 
-    Tap({900, 700});
+    Tap({1000, 700});
     EXPECT_EQ(scene->hint_cont->Count(), 0);
     EXPECT_GE(FramesUntilState(TemplatePlay::STAT_COMPLETED), 0);
 }
 
 TEST_F(SceneBase, EndsOnlyWhenItsSoundsAndAnimationsHave)
 {
-    Start("", Row("completed_sound", {{"sound_res", "res4"}}));
+    Start("", Items("completed_sound", {{"sound_res", "res4"}}));
     scene->TimeOut();
     Frame(10);
     scene->Deactivate();
@@ -114,7 +117,7 @@ TEST_F(SceneBase, EndsOnlyWhenItsSoundsAndAnimationsHave)
     EXPECT_GT(FramesUntilState(TemplatePlay::STAT_COMPLETED), 10);
 
     Start(Image(1, 100, 100,
-                Fade("disappear_ani") + Row("appear_ani", {{"keyword", "fade"}, {"repeat", "0"}})));
+                Fade("disappear_ani") + Items("appear_ani", {{"keyword", "fade"}, {"repeat", "0"}})));
     scene->Disappear();
     EXPECT_EQ(FramesUntilState(TemplatePlay::STAT_COMPLETED), 1);
 
@@ -144,11 +147,12 @@ TEST_F(SceneBase, AFreezeReportsItsEndUntilTheSceneMovesOn)
 TEST_F(SceneBase, GivingUpRestartsOrFollowsTheFailureLink)
 {
     const std::string failure =
-        Set("scene_link_on_failure", "[scene_id:7]") + Set("redirect_to_scene", "(id:5)");
+        Setting("scene_link_on_failure", "[scene_id:7]") + Setting("redirect_to_scene", "(id:5)");
     const std::tuple<std::string, int, int> CASES[] = {
         {"", TemplatePlay::STAT_FAILED, 13},
         {failure, TemplatePlay::STAT_DISAPPEARING, 7},
-        {failure + Set("scene_link_on_pop_up_continue", "[scene_id:7]"), TemplatePlay::STAT_COMPLETED, 7}};
+        {failure + Setting("scene_link_on_pop_up_continue", "[scene_id:7]"), TemplatePlay::STAT_COMPLETED,
+         7}};
     for (const auto& [settings, state, next] : CASES) {
         Start("", settings)->ContinueGame(false);
         EXPECT_EQ(scene->state, state);
@@ -160,9 +164,9 @@ TEST_F(SceneBase, GivingUpRestartsOrFollowsTheFailureLink)
 TEST_F(SceneBase, RedirectsByTheSceneThatWasCompletedLast)
 {
     const auto row = [](const char* scenes, const char* target) {
-        return Row("redirect_to_scene_if_scene_completed", {{"value", scenes}, {"second_value", target}});
+        return Items("redirect_to_scene_if_scene_completed", {{"value", scenes}, {"second_value", target}});
     };
-    const std::string settings = Set("redirect_to_scene", "[scene_id:40]") +
+    const std::string settings = Setting("redirect_to_scene", "[scene_id:40]") +
                                  row("0;[scene_id:345]", "[scene_id:41]") +
                                  row("[scene_id:9]", "[scene_id:42]");
     for (const auto& [first, second, target] : {std::tuple{"x", "0", 40}, {"3", "5", 42}, {"5", "5", 41}}) {
@@ -190,6 +194,26 @@ TEST_F(SceneBase, ATouchGoesToTheBestHit)
     objects[0]->touch = objects[1]->touch = nullptr;
     scene->state = TemplatePlay::STAT_DISAPPEARING;
     EXPECT_EQ(scene->CheckTouch(Finger({900, 700})), objects[0]);
+}
+
+TEST_F(SceneBase, AnOnlyToolThatWasUnlockedComesToATouchOnNothing)
+{
+    struct Workshop : TemplatePlay
+    {
+        using TemplatePlay::TemplatePlay;
+        void InitObject(const Xml& xml) override { AddObject<PlayTool>(xml); }
+    };
+    const std::string tool = Thing("tool", 1, 100, 100);
+    for (const auto& [tools, had_lock, comes] :
+         {std::tuple{tool, true, true}, {tool, false, false}, {tool + tool, true, false}}) {
+        const Ref<PlayObj> first = Start<Workshop>(tools)->objects[0];
+        first->lock_controller = had_lock ? Make<LockController>() : nullptr;
+        if (had_lock)
+            first->lock_controller->Init();
+        EXPECT_EQ(scene->CheckTouch(Finger({600, 500})) == first, comes);
+        Frame();
+        EXPECT_EQ(first->X(), comes ? 600 : 100);
+    }
 }
 
 TEST_F(SceneBase, NewObjectsTakeTheirDepthAndDeletedOnesLeaveTheirSparks)
@@ -235,9 +259,9 @@ TEST_F(SceneBase, AnAddressOpensOnceForAStillTapAndNeverAsCode)
 
 TEST_F(SceneBase, ASceneLinkWaitsForTheClickAnimation)
 {
-    Start(Image(1, 100, 100, Set("scene_link", "[scene_id:30]") + Fade("click_ani")) +
-              Image(1, 300, 100, Set("scene_link", "[scene_id:2]")),
-          Set("next_button", "1"));
+    Start(Image(1, 100, 100, Setting("scene_link", "[scene_id:30]") + Fade("click_ani")) +
+              Image(1, 300, 100, Setting("scene_link", "[scene_id:2]")),
+          Setting("next_button", "1"));
     Tap({300, 100}); // other games, of which there are none
     Frame(3);
     EXPECT_TRUE(scene->objects[1]->can_set_touch);
@@ -260,11 +284,11 @@ TEST_F(SceneBase, OffersTheMissingStatusAndPaysIt)
     const Kept bars(GuiStatusBar::status_bars);
     GuiStatusBar::status_bars = {bar};
     const auto offer = [](const char* id, const char* price) {
-        return Row("increase_status_popup_with_coins",
-                   {{"value_1", "res2"}, {"value_2", id}, {"value_3", price}});
+        return Items("increase_status_popup_with_coins",
+                     {{"value_1", "res2"}, {"value_2", id}, {"value_3", price}});
     };
     Start(Image(1, 100, 100, offer("sleep", "5") + offer("food", "30")),
-          Row("restart_on_stat", {{"status_id", "food"}, {"action", "Restart On Fail"}, {"value", "10"}}));
+          Items("restart_on_stat", {{"status_id", "food"}, {"action", "Restart On Fail"}, {"value", "10"}}));
     EXPECT_TRUE(scene->RestartOnFail());
     bar->value = 9.5;
     EXPECT_FALSE(scene->RestartOnFail());
@@ -294,14 +318,15 @@ TEST_F(SceneBase, OffersTheMissingStatusAndPaysIt)
 TEST_F(SceneBase, TakesOverWhatTheSceneBeforeShowedAlike)
 {
     app->reuse_objects = true;
-    Start(Image(1, 100, 200) + Image(2, 100, 200) + Image(1, 5, 5, Set("obj_id", "hero")) +
-              Image(1, 700, 200, Fade("disappear_ani")) + Thing("smart_obj", 2, 9, 9, Set("obj_id", "egg")),
-          Set("background_opacity", "50"), BACKGROUND);
+    Start(Image(1, 100, 200) + Image(2, 100, 200) + Image(1, 5, 5, Setting("obj_id", "hero")) +
+              Image(1, 700, 200, Fade("disappear_ani")) +
+              Thing("smart_obj", 2, 9, 9, Setting("obj_id", "egg")),
+          Setting("background_opacity", "50"), BACKGROUND);
     const std::vector<Ref<PlayObj>> before = scene->objects;
     const Ref<DisplayObject> background = scene->bg_img;
     HandOn();
-    Start(Image(2, 600, 600, Set("obj_id", "hero")) + Image(1, 100, 200) + Image(2, 100, 200.5) +
-              Thing("smart_obj", 2, 9, 9, Set("obj_id", "egg")),
+    Start(Image(2, 600, 600, Setting("obj_id", "hero")) + Image(1, 100, 200) + Image(2, 100, 200.5) +
+              Thing("smart_obj", 2, 9, 9, Setting("obj_id", "egg")),
           "", BACKGROUND);
 
     ASSERT_EQ(scene->objects.size(), 4u);
@@ -317,7 +342,7 @@ TEST_F(SceneBase, TakesOverWhatTheSceneBeforeShowedAlike)
     EXPECT_GT(FramesUntil([&] { return !before[3]->Parent(); }), 5);
 
     HandOn();
-    Start(Image(1, 100, 200), Set("reuse_objects", "0"), BACKGROUND);
+    Start(Image(1, 100, 200), Setting("reuse_objects", "0"), BACKGROUND);
     EXPECT_NE(scene->objects[0], before[0]);
     EXPECT_EQ(scene->obj_cont->Count(), 1);
     EXPECT_EQ(scene->bg_cont->Count(), 1);
