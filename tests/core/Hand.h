@@ -14,16 +14,17 @@ namespace Velm
 
 /// Fingers and a mouse on a small hub: each `Frame` hands out what has come and offers new touches as the
 /// hub does.
-struct Hand : TestApplication
+template <class Base>
+struct HandOn : Base
 {
-    Hand()
+    HandOn()
     {
         Input::Destroy();
-        Input::Init(stage);
-        MultitouchInput::Init(stage);
+        Input::Init(this->stage);
+        MultitouchInput::Init(this->stage);
         ButtonsController::Init();
     }
-    ~Hand()
+    ~HandOn()
     {
         MultitouchInput::Init(nullptr);
         ButtonsController::Init();
@@ -34,7 +35,7 @@ struct Hand : TestApplication
         for (int i = 0; i < count; i++) {
             Input::Update();
             MultitouchInput::Update();
-            Beat();
+            this->application->Beat(1.0 / 60, false); // nobody looks
             MultitouchInput::Prepare();
             for (const auto& point : MultitouchInput::new_points)
                 if (offer)
@@ -50,5 +51,6 @@ struct Hand : TestApplication
 
     std::function<void(const Runtime::Ref<InputPoint>&)> offer; // takes each new touch
 };
+using Hand = HandOn<TestApplication>;
 
 } // namespace Velm

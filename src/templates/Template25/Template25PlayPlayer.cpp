@@ -42,6 +42,8 @@ void Template25PlayPlayer::Init(const Xml& xml)
     walk_randomly = settings->IsOn("walking_randomly");
     speed = settings->GetReal("walk_speed", "value", speed);
     is_facing_right = transf->scale_x < 0 ? -1 : 1;
+    if (walk_randomly && look.playing_keyword == SettingDataList::IDLE_ANI) // it would wait for a loop to end
+        look.playing_label.clear();
 }
 
 void Template25PlayPlayer::InitStatusBarAnimations()

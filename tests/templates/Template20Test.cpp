@@ -1,0 +1,349 @@
+#include "framework/TemplateBase/DragonBonesObject.h"
+#include "templates/PlayedBranch.h"
+#include "templates/Template20/Template20Play.h"
+
+namespace Velm::Kivoro
+{
+namespace
+{
+
+using namespace Runtime;
+
+// Where cards begin, and where targets are
+constexpr Point A = {200, 600}, B = {400, 600}, C = {600, 600};
+constexpr Point X = {300, 300}, Y = {700, 300};
+
+struct DragScene : PlayedBranch<Template20Play>
+{
+    static std::string Card(int image, Point at, const std::string& settings = "")
+    {
+        return Object("gameplay_obj", 2, image, at, settings);
+    }
+    static std::string Target(int image, Point at, const std::string& settings = "",
+                              const std::string& more = "")
+    {
+        return Object("target", 25, image, at, settings, more);
+    }
+    static std::string Pairs() { return Card(RED, A) + Card(BLUE, B) + Target(RED, X) + Target(BLUE, Y); }
+    static std::string Timer() { return Object("timer", 62, 0, {400, 20}); }
+    static std::string Tool(Point at)
+    {
+        return Object("tool", 8, GREEN, at, "",
+                      Tag("area_x", 0) + Tag("area_y", 0) + Tag("area_scale", "0.5"));
+    }
+
+    void Play(const std::string& settings, const std::string& objects)
+    {
+        PlayedBranch::Play(20, settings, objects);
+    }
+    /// Where a card comes to rest.
+    Point Rest(int card)
+    {
+        Await([&] { return !scene->cards[card]->IsSliding(); });
+        const Point at = scene->cards[card]->Position();
+        return {std::round(at.x), std::round(at.y)};
+    }
+};
+
+TEST_F(DragScene, IsWonWhenEveryCardLiesOnItsTargetAndPaysForEachOnce)
+{
+    Play("", Card(RED, A, Setting("give_coins", "50")) + Card(BLUE, B) + Target(RED, X) +
+                 Target(BLUE, Y, "", Tag("scale_x", 2) + Tag("scale_y", 2) + Tag("rotation", 90)));
+    Drag(A, Y);
+    EXPECT_EQ(Rest(0), A);
+    Drag(A, X + Point{30, 0});
+    EXPECT_NEAR(scene->cards[0]->X(), X.x + 22, 8) << "it slides";
+    EXPECT_EQ(Rest(0), X);
+    EXPECT_FALSE(scene->targets[0]->IsVisible());
+    Drag(X, C);
+    EXPECT_EQ(Rest(0), X) << "a placed card stays";
+    EXPECT_EQ(SavedData::coins, 50);
+
+    const auto blue = scene->cards[1];
+    Drag(B, Y + Point{0, 20});
+    EXPECT_EQ(scene->state, TemplatePlay::STAT_ENABLED) << "until it has arrived";
+    EXPECT_EQ(SceneAfter(), NEXT);
+    EXPECT_EQ(SavedData::coins, 100) << "a card that names no amount gives the last one";
+    EXPECT_NEAR(blue->ScaleX(), 2, 1e-6);
+    EXPECT_NEAR(blue->Rotation(), 90, 1e-6);
+}
+
+TEST_F(DragScene, ACardSnapsWithinTheReachOfATargetThatItMayUse)
+{
+    const struct
+    {
+        std::string scene, card, target;
+        Point dropped, rests;
+    } cases[] = {
+        {"", "", "", X + Point{79, 0}, X},
+        {"", "", "", X + Point{80, 0}, A},
+        {"", "", Setting("indicator_size", "2"), X + Point{159, 0}, X},
+        {"", On("fall"), "", X + Point{20, -150}, X},
+        {"", On("fall"), "", X + Point{20, 150}, A},
+        {On("go_to_correct"), "", "", Y, X},
+        {On("decorate_mode"), "", "", Y, Y},
+        {On("target_accept_multi_obj"), "", "", Y, Y},
+        {"", Setting("target_links", "y"), "", Y, Y},
+        {"", Setting("target_links", "y"), "", X, A},
+        {"", Setting("target_links", "nobody"), "", X, X},
+    };
+    for (const auto& c : cases) {
+        Play(c.scene, Card(RED, A, c.card) + Card(BLUE, B) + Target(RED, X, c.target) +
+                          Target(BLUE, Y, Setting("obj_id", "y")));
+        Drag(A, c.dropped);
+        EXPECT_EQ(Rest(0), c.rests) << c.scene << c.card << c.target << c.dropped.x;
+    }
+}
+
+TEST_F(DragScene, CardsThatLandInOneFrameAreAllPaid)
+{
+    Play("", Card(RED, A, Setting("give_coins", "3")) + Card(BLUE, B, Setting("give_coins", "40")) +
+                 Target(RED, X) + Target(BLUE, Y));
+    Hold(A, 1);
+    Hold(B, 2);
+    Slide(X, 1);
+    Slide(Y, 2);
+    Lift(X, 1);
+    Lift(Y, 2);
+    EXPECT_EQ(SceneAfter(), NEXT);
+    EXPECT_EQ(SavedData::coins, 43);
+}
+
+TEST_F(DragScene, AWrongDropMakesEverythingAnswer)
+{
+    Play("", Pairs() + Object("image", 0, GREEN, C, Setting("wrong_ani", "jump", "keyword")));
+    Drag(A, Y);
+    EXPECT_TRUE(scene->objects.back()->motion.IsPlaying("wrong_ani"));
+}
+
+TEST_F(DragScene, ACardLandsUnderTheFingerAndChangesItsLook)
+{
+    Play("", Card(RED, A, On("snap_on_hover") + Setting("correct_image", "res4")) +
+                 Card(BLUE, B, On("disappear")) + Target(RED, X) + Target(BLUE, Y) + Target(GREEN, C));
+    Hold(A);
+    Slide(X + Point{50, 0});
+    Slide(C);
+    EXPECT_EQ(Rest(0), X);
+    EXPECT_NEAR(scene->cards[0]->BoundsIn(nullptr).Left(), X.x - 128, 0.5);
+    LetGo(C);
+    Drag(B, Y);
+    Wait(1);
+    EXPECT_FALSE(scene->cards[1]->IsVisible());
+}
+
+TEST_F(DragScene, APileGivesOneCardMoreThanItsCount)
+{
+    Play(On("decorate_mode"), Card(RED, A, Setting("spawn_count", "2")) + Target(RED, X) + Target(RED, Y) +
+                                  Target(RED, C) + Target(RED, B));
+    for (const Point target : {X, Y, C, B})
+        Drag(A, target);
+    ASSERT_EQ(scene->cards.size(), 3u);
+    EXPECT_EQ(Rest(0), X);
+    EXPECT_EQ(Rest(1), Y);
+    EXPECT_EQ(Rest(2), C);
+}
+
+TEST_F(DragScene, ShuffledCardsKeepTheirNewHomes)
+{
+    std::set<double> homes_of_first;
+    for (int round = 0; round < 8; round++) {
+        Play(On("randomize_pos"), Pairs() + Card(GREEN, C));
+        const Point home = Rest(0);
+        EXPECT_EQ((std::set{home.x, Rest(1).x, Rest(2).x}), (std::set{A.x, B.x, C.x}));
+        Drag(home, Y);
+        EXPECT_EQ(Rest(0), home);
+        homes_of_first.insert(home.x);
+    }
+    EXPECT_GT(homes_of_first.size(), 1u);
+}
+
+TEST_F(DragScene, APickedCardComesAsFarUpAsTheSceneSays)
+{
+    const std::pair<std::string, int> cases[] = {
+        {"", 0},
+        {On("picked_on_top"), 4},
+        {Setting("put_on_top", "template20_put_top"), 4},
+        {Setting("put_on_top", "template20_put_top_object"), 3},
+        {Setting("put_on_top", "template20_put_at_target_index"), 2},
+        {Setting("put_on_top", "sideways") + On("picked_on_top"), 0},
+    };
+    for (const auto& [settings, layer] : cases) {
+        Play(settings + Setting("targets_always_on_top", "0"), Pairs() + Object("image", 0, GREEN, C));
+        Drag(A, X);
+        EXPECT_EQ(scene->obj_cont->IndexOf(scene->cards[0].Get()), layer) << settings;
+        EXPECT_EQ(scene->objects[layer], scene->cards[0].Get()) << settings;
+    }
+}
+
+TEST_F(DragScene, DecorationsShareATargetUntilAllAreUsed)
+{
+    Play(On("decorate_mode") + Setting("complete_when_all_targets_used", "0"),
+         Card(RED, A) + Card(BLUE, B) + Target(GREEN, X));
+    Drag(A, X);
+    EXPECT_TRUE(scene->targets[0]->IsVisible());
+    EXPECT_EQ(SceneAfter(1), PLAYED);
+    Drag(B, X);
+    EXPECT_EQ(SceneAfter(), NEXT);
+    EXPECT_EQ(SavedData::coins, 20);
+}
+
+TEST_F(DragScene, AWrongArrangementStartsTheSceneAgain)
+{
+    Play(On("correct_on_scene_end"), Pairs());
+    Drag(A, Y);
+    Drag(B, X);
+    EXPECT_TRUE(Await([&] { return scene->state == TemplatePlay::STAT_FREEZE; }));
+    EXPECT_EQ(SceneAfter(), PLAYED);
+    Drag(A, X);
+    Drag(B, Y);
+    EXPECT_EQ(SceneAfter(), NEXT);
+}
+
+TEST_F(DragScene, AWrongArrangementOfLooseCardsCanBeTriedAgain)
+{
+    for (const std::string& counting : {std::string(), On("target_accept_multi_obj")}) {
+        Play(On("correct_on_scene_end") + On("unsnap_objects") + counting, Pairs());
+        Drag(A, Y);
+        Drag(B, X);
+        Wait(1.5);
+        EXPECT_EQ(Rest(0), A);
+        EXPECT_EQ(Rest(1), B);
+        Drag(A, X);
+        Wait(1.5);
+        EXPECT_EQ(Rest(0), X) << counting;
+        Drag(B, Y);
+        EXPECT_EQ(SceneAfter(), NEXT);
+    }
+}
+
+TEST_F(DragScene, TheCardThatLandsChoosesTheNextScene)
+{
+    const auto row = [](const std::string& card, int to) {
+        return Setting("on_snap_link_to_scene", To(to), "value", Item("second_value", card));
+    };
+    for (const auto& [from, next] : {std::pair{A, OTHER}, {B, NEXT}}) {
+        Play(Setting("snap_action", Template20Play::ON_SNAP_LINK_TO_SCENE),
+             Card(RED, A, Setting("obj_id", "a")) + Card(RED, B, Setting("obj_id", "b")) +
+                 Target(RED, X, row("a", FIRST) + row("a", OTHER)) + Target(RED, Y));
+        Drag(from, X);
+        EXPECT_EQ(SceneAfter(), next);
+        EXPECT_EQ(SavedData::coins, 0);
+    }
+}
+
+TEST_F(DragScene, ATargetLendsACardAnotherIdleAnimationAndSound)
+{
+    AddFile("5.zip", MakeArchive(DogFiles()));
+    AddFile("6.mp3", EncodeSound(std::vector<float>(4410, 0.1f), SoundKind::MP3));
+    const std::string lends = Setting("dog_idle_sound_res", "res6", "sound_res") +
+                              Setting("play_dba_for_other_obj", "idle_ani", "value_1",
+                                      Item("value_2", "dog") + Item("value_3", "hop"));
+    Play(Setting("snap_action", Template20Play::ON_SNAP_OVERRIDE_IDLE) + On("unsnap_objects"),
+         Card(5, A, Setting("obj_id", "dog")) + Target(5, X, lends) + Target(BLUE, Y));
+    const auto dog = scene->cards[0];
+    const Point grip = dog->BoundsIn(nullptr).Centre() - A;
+    Drag(A + grip, X + grip);
+    EXPECT_TRUE(dog->dragon_bones_obj->AnimationIsPlaying("hop"));
+    const auto sound = dog->sounds.back();
+    Wait(0.6);
+    EXPECT_EQ(sound->state, VelmSound::STAT_PLAYING);
+    Hold(X + grip);
+    EXPECT_EQ(sound->state, VelmSound::STAT_STOPPED);
+    EXPECT_FALSE(dog->dragon_bones_obj->AnimationIsPlaying("hop"));
+}
+
+TEST_F(DragScene, ALockedCardIsBoughtBeforeItMoves)
+{
+    const std::string objects = Card(BLUE, B) + Card(RED, A, Setting("coin_price", "10")) + Target(RED, X) +
+                                Target(BLUE, Y) + Target(GREEN, C);
+    Play("", objects);
+    Drag(A, X);
+    EXPECT_EQ(Rest(1), A);
+    Drag(B, Y);
+    Wait(2);
+    Tap(A);
+    EXPECT_EQ(SavedData::coins, 0);
+    EXPECT_EQ(SavedData::GetInt("scene_10_locked_obj_id_1"), 1);
+    Wait(2);
+    Drag(A, X);
+    EXPECT_EQ(Rest(1), X);
+}
+
+TEST_F(DragScene, TimeThatRunsOutLosesTheGame)
+{
+    const std::string limit = Setting("game_time", "1");
+    const std::string link = Setting("scene_link_on_failure", To(OTHER));
+    Play(limit + link, Pairs() + Timer());
+    EXPECT_EQ(SceneAfter(), OTHER);
+
+    Play(limit, Pairs() + Timer());
+    const auto lost = scene;
+    EXPECT_EQ(SceneAfter(), PLAYED);
+    EXPECT_NE(scene, lost);
+
+    Play(limit + link, Pairs() + Object("progress_bar", 41, 0, {512, 40}));
+    EXPECT_EQ(SceneAfter(2), PLAYED) << "a bar alone ends nothing";
+
+    Play(limit + link + On("show_popup_to_continue"), Pairs() + Timer());
+    ASSERT_TRUE(Await([&] { return window->state == GamePlay::STAT_CONTINUE_POPUP; }));
+    scene->ContinueGame(true);
+    EXPECT_EQ(*scene->GameTime(), 1);
+    EXPECT_FALSE(scene->time_limit.timer_bar->time_ended);
+}
+
+TEST_F(DragScene, TimeStandsWhileTheLastCardSlidesIn)
+{
+    Play(Setting("game_time", "1"), Card(RED, A) + Target(RED, X) + Timer());
+    Await([&] { return *scene->GameTime() < 0.3; });
+    Drag(A, X + Point{40, 0});
+    EXPECT_EQ(SceneAfter(), NEXT);
+}
+
+TEST_F(DragScene, AToolCarriesCardsAndFingersDoNot)
+{
+    Play("", Pairs() + Tool(C));
+    Drag(A, X);
+    EXPECT_EQ(Rest(0), A);
+
+    Hold(C);
+    Slide(B);
+    Slide({500, 450});
+    EXPECT_EQ(Rest(1), (Point{500, 450}));
+    LetGo({500, 450});
+    EXPECT_EQ(Rest(1), B);
+    Wait(1);
+
+    Hold(C);
+    for (const Point way : {B, Y + Point{0, 60}, A, X + Point{60, 0}})
+        Slide(way);
+    EXPECT_EQ(SceneAfter(), NEXT) << "with the finger still down";
+}
+
+TEST_F(DragScene, AToolLiftsADecorationAgainOnlyAfterItHasGoneAway)
+{
+    Play(On("decorate_mode"), Card(RED, A) + Target(RED, X) + Target(RED, Y) + Tool(C));
+    const auto tool = scene->tools[0];
+    Hold(C);
+    Slide(A);
+    Slide(X);
+    Wait(1);
+    for (const Point way : {X + Point{0, 100}, X + Point{0, 170}, X + Point{0, 40}})
+        Slide(way);
+    EXPECT_FALSE(tool->picked_card);
+    for (const Point way : {X + Point{0, 180}, X})
+        Slide(way);
+    EXPECT_TRUE(tool->picked_card);
+    EXPECT_FALSE(scene->targets[0]->used) << "it doesn't snap back at once";
+}
+
+TEST_F(DragScene, TheHintLeadsFromTheHeldCardToItsOwnTarget)
+{
+    Play(On("hide_target_area"), Pairs());
+    Hold(B);
+    ASSERT_TRUE(Await([&] { return bool(scene->hint->activeAnimation); }));
+    EXPECT_EQ(scene->hint->actionList.front().type, ActionData::TYPE_DRAG);
+    EXPECT_EQ(scene->hint->activeObj, scene->targets[1].Get());
+}
+
+} // namespace
+} // namespace Velm::Kivoro

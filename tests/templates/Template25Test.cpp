@@ -1,0 +1,391 @@
+#include "core/Math/XorRandom.h"
+#include "framework/CustomStatusBar/GuiStatusBar.h"
+#include "framework/CustomStatusBar/PopupStatusNotEnough.h"
+#include "framework/Locks/LockController.h"
+#include "templates/PlayedBranch.h"
+#include "templates/Template25/Template25Play.h"
+#include "templates/Template3/Template3Play.h"
+
+#include "runtime/loop/Clock.h"
+
+namespace Velm::Kivoro
+{
+namespace
+{
+
+using namespace Runtime;
+
+constexpr Point A = {300, 400}, B = {700, 400};
+constexpr Point SKY = {512, 200};
+constexpr double END = 512; // of the wide background, from its middle
+
+struct MapScene : PlayedBranch<Template25Play>
+{
+    static std::string LinkTo(int scene_id, Point at, const std::string& settings = "")
+    {
+        return Object("gameplay_obj", 12, RED, at, settings, Tag("link_scene_id", scene_id));
+    }
+    static std::string Bar(const std::string& id, int value)
+    {
+        return Object("status_bar", 55, GREEN, {100, 700},
+                      Setting("status_bar_id", id) + Setting("status_initial_value", std::to_string(value)));
+    }
+
+    void Play(const std::string& objects, const std::string& settings = "")
+    {
+        PlayedBranch::Play(MAP, settings, objects);
+    }
+    /// A map that scrolls, at rest in its middle.
+    void PlayWide(const std::string& objects = "", const std::string& settings = "")
+    {
+        PlayedBranch::Play(MAP, settings, objects, Tag("background", "res4"));
+        Hold(SKY);
+        ScrollTo(0);
+    }
+    void ScrollTo(double x)
+    {
+        const Point to = SKY + Point{x - Scrolled(), 0};
+        Slide(to);
+        LetGo(to);
+    }
+    double Scrolled() const { return scene->bg_cont->X(); }
+
+    /// Plays the scene behind a link and comes back.
+    void Visit(Point link, int scene_id)
+    {
+        Tap(link);
+        ASSERT_EQ(SceneAfter(), scene_id);
+        window->game->TimeOut();
+        ASSERT_EQ(SceneAfter(), PLAYED);
+    }
+};
+
+// Links
+
+TEST_F(MapScene, ALinkOpensItsSceneAndPassesOverPromos)
+{
+    const std::string hidden = On("do_not_show_promo");
+    const struct
+    {
+        const char* what;
+        std::string scenes;
+        int opened;
+    } cases[] = {
+        {"a game", Scene(ABOUT, 20, 0), 20},
+        {"a chain that loops", Scene(ABOUT, 20, 21) + Scene(ABOUT, 21, 20), 20},
+        {"hidden promos", Scene(PROMO, 20, 21, hidden) + Scene(PROMO, 21, OTHER), OTHER},
+        {"an inactive promo", Scene(PROMO, 20, OTHER, Setting("promo_is_active", "0")), OTHER},
+        {"a promo without a product", Scene(PROMO, 20, OTHER), OTHER},
+        {"nothing", "", FIRST},
+        {"promos that loop", Scene(PROMO, 20, 21, hidden) + Scene(PROMO, 21, 20), FIRST},
+    };
+    for (const auto& c : cases) {
+        more_scenes = c.scenes;
+        Play(LinkTo(20, A));
+        Tap(A);
+        EXPECT_EQ(SceneAfter(), c.opened) << c.what;
+    }
+}
+
+TEST_F(MapScene, OnlyAMapBehindTheMainOneHasAHomeButton)
+{
+    more_scenes = Scene(MAP, 20, 0);
+    Play(LinkTo(20, A));
+    EXPECT_FALSE(scene->btn_home->IsVisible());
+    Tap(A);
+    ASSERT_EQ(SceneAfter(), 20);
+    Tap(scene->btn_home);
+    EXPECT_EQ(SceneAfter(), PLAYED);
+}
+
+TEST_F(MapScene, ALinkWaitsForAnotherSceneToBeCompleted)
+{
+    Play(LinkTo(NEXT, A) + LinkTo(OTHER, B, Setting("level_lock", To(NEXT))));
+    Tap(B);
+    EXPECT_EQ(SceneAfter(1), PLAYED);
+    Visit(A, NEXT);
+    Wait(2);
+    Tap(B);
+    EXPECT_EQ(SceneAfter(), OTHER);
+}
+
+TEST_F(MapScene, ALinkWaitsForTheLevelOfThePromoThatItBorrows)
+{
+    const Kept<int> kept(Template3Play::override_next_scene);
+    app_settings = On("level_up_enabled");
+    more_scenes = Scene(PROMO, 20, NEXT, Setting("lock_with_level", "3"));
+    const std::string link = LinkTo(OTHER, A, Setting("borrow_promo_scene", To(20)));
+    Play(link);
+    Tap(A);
+    EXPECT_EQ(SceneAfter(1), PLAYED);
+    EXPECT_EQ(Template3Play::override_next_scene, OTHER);
+
+    SavedData::level = 3;
+    Play(link);
+    Tap(A);
+    EXPECT_EQ(SceneAfter(), OTHER);
+}
+
+TEST_F(MapScene, ALinkWaitsForEachStatusBarToReachItsOwnAmount)
+{
+    const auto needs = [](const std::string& bar, const std::string& amount) {
+        return Setting("lock_with_status", bar, "value", Item("amount", amount));
+    };
+    app_settings = On("enable_custom_status_bar");
+    Play(Bar("food", 20) + Bar("sleep", 40) + LinkTo(OTHER, A, needs("food", "10") + needs("sleep", "50")));
+    Tap(A);
+    EXPECT_EQ(SceneAfter(1), PLAYED);
+    EXPECT_EQ(PopupStatusNotEnough::status_id, "sleep");
+    GuiStatusBar::SetStatus(60, "sleep");
+    Visit(A, OTHER);
+    EXPECT_EQ(scene->status_bars.size(), 2u) << "the bars of the first visit, and not their twins";
+}
+
+TEST_F(MapScene, LinksThatAreNotToBeSeenTakeNoTaps)
+{
+    more_scenes = Scene(MechanicsData::PHOTO_GALLERY, 20, 0);
+    Play(LinkTo(20, A) + LinkTo(OTHER, B, On("invisible_while_locked")));
+    EXPECT_EQ(scene->obj_cont->Count(), 0);
+    Tap(A);
+    Tap(B);
+    EXPECT_EQ(scene->state, TemplatePlay::STAT_ENABLED);
+}
+
+// Scrolling
+
+TEST_F(MapScene, FollowsTheFingerUpToItsEndsAndBouncesBack)
+{
+    PlayWide(LinkTo(OTHER, A));
+    Hold(A);
+    Slide(A + Point{200, 0});
+    EXPECT_NEAR(Scrolled(), 200, 1e-6);
+    Slide(A + Point{END + 100, 0});
+    Slide(A + Point{END + 10, 0});
+    EXPECT_EQ(Scrolled(), END) << "the finger has to come back as far";
+    LetGo(A + Point{END + 10, 0});
+    EXPECT_EQ(SceneAfter(2), PLAYED) << "a drag opens no link";
+    EXPECT_NEAR(Scrolled(), END - 60, 1e-6);
+}
+
+TEST_F(MapScene, GlidesOnAfterAFlingUntilItIsTouched)
+{
+    PlayWide();
+    Hold(SKY);
+    Move(SKY - Point{40, 0});
+    Lift(SKY - Point{40, 0});
+    Wait(3);
+    EXPECT_NEAR(Scrolled(), -240, 1e-6);
+
+    Tap(scene->Child("btn_scroll_left"));
+    Hold(SKY);
+    const double stopped = Scrolled();
+    Wait(1);
+    EXPECT_GT(stopped, -100);
+    EXPECT_EQ(Scrolled(), stopped);
+}
+
+TEST_F(MapScene, ItsArrowsAreThereWhenThereIsSomethingToScroll)
+{
+    PlayWide();
+    Hold(scene->Child("btn_scroll_right")->BoundsIn(nullptr).Centre());
+    Wait(1);
+    EXPECT_EQ(Scrolled(), -END);
+    LetGo(SKY);
+
+    for (const std::string& settings : {Setting("scroll_map", "0"), Setting("show_arrows", "0")}) {
+        PlayWide("", settings);
+        EXPECT_FALSE(scene->Child("btn_scroll_left")->IsVisible()) << settings;
+    }
+    Play("");
+    EXPECT_FALSE(scene->Child("btn_scroll_right")->IsVisible());
+    Drag(A, B);
+    EXPECT_EQ(Scrolled(), 0);
+}
+
+TEST_F(MapScene, OpensWithAGlideToWhereItIsWantedOrWasLeft)
+{
+    PlayedBranch::Play(MAP, "", "", Tag("background", "res4"));
+    EXPECT_GT(std::abs(Scrolled()), END - 20);
+    Wait(10);
+    EXPECT_NEAR(Scrolled(), 0, 0.1);
+
+    Leave();
+    SavedData::Set("PlayTime", 0);
+    PlayedBranch::Play(MAP, Setting("initial_scroll_to_x", "100"), LinkTo(OTHER, B),
+                       Tag("background", "res4"));
+    Wait(3);
+    EXPECT_EQ(Scrolled(), -END);
+
+    Hold(SKY);
+    ScrollTo(-300);
+    Visit(B - Point{300, 0}, OTHER);
+    EXPECT_NEAR(Scrolled(), END - 300 - 204.8, 10);
+    Wait(10);
+    EXPECT_NEAR(Scrolled(), -300, 0.1);
+}
+
+TEST_F(MapScene, LayersMoveAtTheirOwnRates)
+{
+    PlayWide(Object("foreground", 23, RED, A) + Object("foreground", 23, RED, A, Setting("scrollRate", "0")) +
+             Object("foreground", 23, RED, A, Setting("align_to_screen", "1", "alignment")) +
+             LinkTo(OTHER, A, Setting("scrollRate", "50")) + Object("image", 0, RED, A));
+    Hold(SKY);
+    Slide(SKY + Point{END, 0});
+    const double moved[] = {1.5 * END, 0, 0, 0.5 * END, END};
+    for (size_t i = 0; i < std::size(moved); i++)
+        EXPECT_NEAR(scene->objects[i]->ToStage({}).x, A.x + moved[i], 1e-6) << i;
+}
+
+// Collectibles
+
+TEST_F(MapScene, ACollectibleStaysUntilItIsTakenAndComesBackAfterItsTime)
+{
+    const auto map = [&](const std::string& chance) {
+        Play(Object("correct_obj", 65, RED, A,
+                    Setting("appear_percentage", chance) + Setting("give_coins", "7")));
+        return scene->random_objects.size();
+    };
+    EXPECT_EQ(map("-1"), 0u);
+    EXPECT_EQ(map("100"), 1u);
+    ASSERT_EQ(map("-1"), 1u);
+
+    Hold(A);
+    Slide(B);
+    EXPECT_EQ(SavedData::coins, 0);
+    LetGo(B);
+    Frames(2);
+    EXPECT_EQ(SavedData::coins, 7);
+    EXPECT_TRUE(scene->objects.empty());
+    EXPECT_TRUE(SavedData::Get("is_spawned_1300400").Text().starts_with("collected,"));
+
+    Clock::Advance(9 * 60'000);
+    EXPECT_EQ(map("100"), 0u);
+    Clock::Advance(61'000);
+    EXPECT_EQ(map("100"), 1u);
+}
+
+// The walker
+
+struct Walker : MapScene
+{
+    static constexpr int CLIP = 5, SKELETON = 6;
+
+    Walker()
+    {
+        std::string frames, animations;
+        for (const char* label : {"stand", "walk", "map_random", "map_random", "wave"})
+            frames += std::string("<frame label='") + label +
+                      "'><clip frames='30'><rect width='80' height='80' fill='red'/></clip></frame>";
+        AddFile("5.swf", ToBytes("<clips><clip name='Walker'>" + frames + "</clip></clips>"));
+
+        for (const char* name : {"stand", "walk", "stand_food_2", "stand_sleep_1", "map_random_1",
+                                 "Random123", "food_not_enough", "wave"})
+            animations += std::string("{\"name\": \"") + name + "\", \"duration\": 5, \"playTimes\": 0},";
+        PackageFiles dog = DogFiles();
+        const std::string json(dog[0].second.begin(), dog[0].second.end());
+        dog[0].second = ToBytes(Text::Replace(json, "\"animation\": [", "\"animation\": [" + animations));
+        AddFile("6.zip", MakeArchive(dog));
+    }
+
+    static std::string Player(int image, const std::string& settings, const std::string& more = "")
+    {
+        return Object("player", 59, image, A, settings, more);
+    }
+    static std::string Strolls() { return On("walking_randomly") + Setting("walk_speed", "2500"); }
+    static std::string Plays(const std::string& keyword, const std::string& animation)
+    {
+        return Setting("play_anim_from_swf", keyword, "value", Item("second_value", animation));
+    }
+    Template25PlayPlayer& Who() const { return *scene->players.at(0); }
+
+    /// For how many frames in a row it has at most shown each animation.
+    std::map<std::string, int> Watch(double seconds)
+    {
+        std::map<std::string, int> longest;
+        std::string shown;
+        for (int frame = 0, run = 0; frame < seconds * 60; frame++) {
+            Frames();
+            run = std::exchange(shown, Who().look.playing_label) == Who().look.playing_label ? run + 1 : 1;
+            longest[shown] = std::max(longest[shown], run);
+        }
+        return longest;
+    }
+};
+
+TEST_F(Walker, StrollsAndPlaysItsRandomAnimationsToTheirEnds)
+{
+    for (const auto& [image, random] : {std::pair{CLIP, "map_random"}, {SKELETON, "map_random_1"}}) {
+        Play(Player(image, Strolls() + Plays("idle_ani", "stand")));
+        XorRandom::SetSeed(7);
+        auto seen = Watch(60);
+        EXPECT_NEAR(seen[random], 30, 3) << random;
+        EXPECT_GT(seen["walk"], 3) << random;
+        EXPECT_NEAR(seen["stand"], 180, 3) << random;
+        EXPECT_FALSE(seen.contains("Random123"));
+    }
+}
+
+TEST_F(Walker, OneThatStandsComesBackToStandingAfterARandomAnimation)
+{
+    Play(Player(CLIP, ""));
+    auto seen = Watch(10);
+    EXPECT_NEAR(seen["map_random"], 30, 3);
+    EXPECT_GE(seen["stand"], 180);
+    EXPECT_EQ(Who().Position(), A);
+}
+
+TEST_F(Walker, ComesAfterThePlayerFacingTheWayThatItWalks)
+{
+    PlayWide(Player(CLIP, On("walking_randomly") + Setting("walk_speed", "250"),
+                    Tag("scale_x", -1) + Tag("scale_y", 1)));
+    Hold(SKY);
+    ScrollTo(-400);
+    ASSERT_EQ(Who().local_state, Template25PlayPlayer::STAT_GO_TO_SCREEN);
+    const double from = Who().X();
+    Frames(10);
+    EXPECT_EQ(Who().X(), from + 25);
+    EXPECT_EQ(Who().ScaleX(), -1);
+    EXPECT_TRUE(Await([&] { return Who().look.playing_label == "stand"; }, 10));
+    EXPECT_GT(Who().ToStage({}).x, 97);
+}
+
+TEST_F(Walker, KeepsToItsArea)
+{
+    Play(Player(RED, Strolls()), Setting("movement_area", "700", "area_x",
+                                         Item("area_y", "0") + Item("area_w", "200") + Item("area_h", "1")));
+    Wait(2);
+    for (int i = 0; i < 6; i++) {
+        EXPECT_NEAR(Who().X(), 700, 100 - 15 + 25);
+        Wait(3);
+    }
+}
+
+TEST_F(Walker, AnswersATapAndThenGoesOn)
+{
+    for (const int image : {CLIP, SKELETON}) {
+        for (const std::string& rows : {Plays("click_ani", "wave"), std::string()}) {
+            Play(Player(image, Strolls() + rows));
+            for (int tap = 0; tap < 2; tap++) {
+                Tap(Who().image_obj);
+                auto seen = Watch(1);
+                EXPECT_NEAR(seen["wave"], rows.empty() ? 0 : 27, 4) << image;
+                EXPECT_EQ(Who().local_state, Template25PlayPlayer::STAT_WALK_RANDOMLY) << image << rows;
+            }
+        }
+    }
+}
+
+TEST_F(Walker, LooksAsTheLastBarStandsThatItHasALookFor)
+{
+    app_settings = On("enable_custom_status_bar");
+    Play(Bar("food", 5) + Bar("sleep", 50) + Bar("fun", 50) + Player(SKELETON, Strolls()));
+    EXPECT_EQ(Who().look.playing_label, "stand_sleep_1");
+    GuiStatusBar::SetStatus(100, "sleep");
+    Frames(2);
+    EXPECT_EQ(Who().look.playing_label, "stand_food_2");
+    GuiStatusBar::PlayNotEnoughPlayerAnimation("food");
+    EXPECT_NEAR(Watch(1)["food_not_enough"], 30, 3);
+}
+
+} // namespace
+} // namespace Velm::Kivoro
