@@ -13,6 +13,9 @@ const ClipClass<LevelObj> REGISTERED_LEVEL("Velm.Kivoro.LevelObj");
 const ClipClass<ExperienceBar> REGISTERED_BAR("Velm.Kivoro.ExperienceBar");
 const ClipClass<RewardNotification> REGISTERED_BADGE("Velm.Kivoro.RewardNotification");
 const ClipClass<ExperienceActions> REGISTERED("Velm.Kivoro.ExperienceActions");
+
+constexpr double LEAST_FILL = 0.001;
+constexpr double FILL_SPEED = 0.7; // bars a second
 } // namespace
 
 LevelObj::LevelObj(const Symbol& art)
@@ -25,7 +28,22 @@ ExperienceBar::ExperienceBar(const Symbol& art)
     : LevelObj(art)
     , exp_mask(Child("exp_mask"))
     , exp_anim(Child("exp_anim"))
+    , shown_mask(Child("shown_mask"))
 {
+    SetFill(0);
+}
+
+void ExperienceBar::SetFill(double share)
+{
+    exp_mask->SetScaleX(std::clamp(share, LEAST_FILL, 1.0));
+    if (shown_mask->ScaleX() > exp_mask->ScaleX()) // a new level begins
+        shown_mask->SetScaleX(LEAST_FILL);
+}
+
+void ExperienceBar::Update(double dt)
+{
+    if (shown_mask->ScaleX() < exp_mask->ScaleX())
+        shown_mask->SetScaleX(std::min(exp_mask->ScaleX(), shown_mask->ScaleX() + FILL_SPEED * dt));
 }
 
 RewardNotification::RewardNotification(const Symbol& art)

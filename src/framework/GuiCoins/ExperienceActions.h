@@ -23,8 +23,14 @@ class ExperienceBar : public LevelObj
 public:
     explicit ExperienceBar(const Runtime::Symbol& art);
 
+    void SetFill(double share);
+    void Update(double dt);
+
     const Runtime::Ref<DisplayObject> exp_mask; // its x scale is the fill
     const Runtime::Ref<DisplayObject> exp_anim; // where stars land
+
+private:
+    const Runtime::Ref<DisplayObject> shown_mask; // runs after the fill
 };
 
 /// The badge that says how many rewards wait.

@@ -24,7 +24,6 @@ constexpr double TOP = 3.75;       // of the counter and the bar
 constexpr double COUNTER_X = -100; // when they stand side by side
 constexpr double BAR_X = 77;
 constexpr double FLYING_SCALE = 0.25;
-constexpr double LEAST_FILL = 0.001;
 constexpr int BUILDER_GIFT = 100; // coins and experience for a tap in the builder
 
 int Sum(int a, int b)
@@ -177,6 +176,7 @@ void GuiCoins::Launch(const Ref<GuiCoinBase>& thing, Container& to, int amount, 
 
 void GuiCoins::Update(double dt)
 {
+    experience_actions->exp->Update(dt);
     for (size_t i = 0; i < things.size();) {
         const Ref<GuiCoinBase> thing = things[i];
         if (thing)
@@ -273,7 +273,7 @@ void GuiCoins::CalculateExp()
     }
     ExperienceBar& bar = *experience_actions->exp;
     bar.t_level->SetText(Numbers::ToText(SavedData::level));
-    bar.exp_mask->SetScaleX(std::clamp(double(SavedData::experience) / exp_to_level, LEAST_FILL, 1.0));
+    bar.SetFill(double(SavedData::experience) / exp_to_level);
 }
 
 void GuiCoins::RaiseLevel()

@@ -39,7 +39,7 @@ private:
 };
 
 const ClipClass<Backdrop> REGISTERED("Velm.Kivoro.Backdrop");
-const ClipClass<Veil<0xA82D2A5E>> REGISTERED_VEIL("Velm.Kivoro.Veil");
+const ClipClass<Veil<0x982D2A5E>> REGISTERED_VEIL("Velm.Kivoro.Veil");
 const ClipClass<Veil<0xFF2D2A5E>> REGISTERED_CURTAIN("Velm.Kivoro.Curtain");
 
 } // namespace

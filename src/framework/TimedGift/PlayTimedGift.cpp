@@ -28,6 +28,7 @@ struct Category
 };
 constexpr Category CATEGORIES[] = {{0, "Frequent"}, {40, "Infrequent"}, {70, "Rare"}, {90, "Special"}};
 constexpr int HIGHEST_DRAW = 100;
+constexpr const char* UNPACK_LABEL = "gift_unpack";
 
 double HoursNow()
 {
@@ -189,6 +190,8 @@ void PlayTimedGift::ShowFilling()
     motion.StopMovements();
     if (chest)
         chest->GoToAndStop(1);
+    if (const Ref<Clip> picture = OpeningPicture())
+        picture->GoToAndPlay(1);
     if (timed_gift_progress_bar) {
         timed_gift_progress_bar->Reset();
         timed_gift_progress_bar->SetTime(HoursLeft());
@@ -265,7 +268,15 @@ void PlayTimedGift::Unpack()
     rewards_pop_up->Close();
     ReplaceUiImage(timed_gift_reward_image, rewards_pop_up->rewardImage(), true);
     if (chest)
-        chest->GoToAndPlay("gift_unpack");
+        chest->GoToAndPlay(UNPACK_LABEL);
+    if (const Ref<Clip> picture = OpeningPicture())
+        picture->GoToAndPlay(UNPACK_LABEL);
+}
+
+Ref<Clip> PlayTimedGift::OpeningPicture() const
+{
+    const Ref<Clip> picture = timed_gift_active ? timed_gift_active->First().As<Clip>() : nullptr;
+    return picture && picture->HasLabel(UNPACK_LABEL) ? picture : nullptr;
 }
 
 void PlayTimedGift::ApplyReward()

@@ -80,6 +80,7 @@ private:
     void SetCompleted();
     void SetGiftReward();
     void Unpack();
+    Runtime::Ref<Clip> OpeningPicture() const; // the ready one, if it can open by itself
     void ApplyReward();
 };
 
