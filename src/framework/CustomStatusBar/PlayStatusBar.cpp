@@ -161,7 +161,7 @@ void PlayStatusBar::MoveTo(double new_value)
 {
     value = Held(new_value);
     if (indicator->animation)
-        indicator->animation->invert = false;
+        indicator->animation->invert = indicator->animation->progress.anim_inverted = false;
     indicator->FillTo(value / status_full_limit);
 }
 

@@ -102,12 +102,13 @@ TEST_F(StatusBars, AValueOnAThresholdKeepsTheState)
 TEST_F(StatusBars, TheFillFollowsTheValue)
 {
     const Ref<Bar> bar = Enter(1, "food", LASTING);
+    bar->image_obj->SetVisible(false);
+    bar->icon->SetVisible(false);
     for (const int value : {50, 100, 20, 0, 70}) {
         GuiStatusBar::SetStatus(value, "food");
         Play(120);
-        Picture::DrawOptions options = {Matrix().Translate(60, 10)};
         const auto shown = Make<Picture>(120, 20);
-        shown->Draw(*bar->indicator, options);
+        shown->Draw(*bar, Matrix().Translate(60, 10));
         const Rect filled = shown->Find(0x80000000, 0x80000000);
         EXPECT_NEAR(filled.width * filled.height / (120 * 20), value / 100.0, 0.06) << value;
     }
