@@ -34,6 +34,7 @@ Runs the hub without a window, on the simulated clock. A script has one command 
     press 512 300 2                 finger 2; also move and release; without a number finger 1
     drag 700 400 200 400 0.4
     key back                        also enter, left, f1, a, 7 ...
+    type "show commands"            into the text field that has the focus
     background 3                    leaves the foreground for 3 seconds
     shot map                        DIR/map.png
     tree map                        DIR/map.txt: the display list
@@ -104,6 +105,7 @@ public:
     void Release(const Arguments& arguments);
     void Drag(const Arguments& arguments);
     void PushKey(const Arguments& arguments);
+    void Type(const Arguments& arguments);
     void LeaveForeground(const Arguments& arguments);
     void Shoot(const Arguments& arguments);
     void WriteTree(const Arguments& arguments);
@@ -228,6 +230,13 @@ void Drive::PushKey(const Arguments& arguments)
         Beat();
 }
 
+void Drive::Type(const Arguments& arguments)
+{
+    Act();
+    Input::TypeText(arguments[0]);
+    Beat();
+}
+
 void Drive::LeaveForeground(const Arguments& arguments)
 {
     Act();
@@ -335,17 +344,12 @@ struct Command
 };
 
 const std::map<std::string, Command> COMMANDS = {
-    {"wait", {"s", &Drive::Wait}},
-    {"until", {"ts", &Drive::Until}},
-    {"tap", {"nnF", &Drive::Tap}},
-    {"press", {"nnF", &Drive::Press}},
-    {"move", {"nnF", &Drive::Move}},
-    {"release", {"nnF", &Drive::Release}},
-    {"drag", {"nnnns", &Drive::Drag}},
-    {"key", {"k", &Drive::PushKey}},
-    {"background", {"s", &Drive::LeaveForeground}},
-    {"shot", {"p", &Drive::Shoot}},
-    {"tree", {"p", &Drive::WriteTree}},
+    {"wait", {"s", &Drive::Wait}},     {"until", {"ts", &Drive::Until}},
+    {"tap", {"nnF", &Drive::Tap}},     {"press", {"nnF", &Drive::Press}},
+    {"move", {"nnF", &Drive::Move}},   {"release", {"nnF", &Drive::Release}},
+    {"drag", {"nnnns", &Drive::Drag}}, {"key", {"k", &Drive::PushKey}},
+    {"type", {"t", &Drive::Type}},     {"background", {"s", &Drive::LeaveForeground}},
+    {"shot", {"p", &Drive::Shoot}},    {"tree", {"p", &Drive::WriteTree}},
     {"expect", {"t", &Drive::Expect}},
 };
 
