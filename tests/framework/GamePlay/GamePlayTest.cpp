@@ -475,11 +475,21 @@ TEST_F(GamePlayTest, StartScenesOfferThePrivacyPolicyOnceItsAddressIsKnown)
 
     End();
     EXPECT_FALSE(is_offered());
-    End(TemplatePlay::STAT_RESTART);
     window->SetScene(app->GetTemplateById(11));
     window->StartGame();
     Frame();
     EXPECT_TRUE(is_offered());
+}
+
+TEST_F(GamePlayTest, TheAboutButtonLeadsToTheAboutSceneAndBack)
+{
+    Open(Scene(PROBE, 11, 12) + Scene(ABOUT, 12, 0));
+    End(TemplatePlay::STAT_EXIT);
+    EXPECT_EQ(SceneId(), 10);
+    End(TemplatePlay::STAT_ABOUT);
+    EXPECT_EQ(SceneId(), 12);
+    End();
+    EXPECT_EQ(SceneId(), 10);
 }
 
 TEST_F(GamePlayTest, TheSnapshotOfSavedDataLeavesOutWhatIsBlank)
