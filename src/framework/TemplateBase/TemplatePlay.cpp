@@ -16,7 +16,6 @@
 #include "framework/TemplateBase/DragonBonesObject.h"
 #include "framework/TemplateBase/PlayImage.h"
 #include "framework/TemplateBase/PlayMovingImage.h"
-#include "framework/TemplateBase/PlayTool.h"
 #include "framework/TemplateBase/SceneEnding.h"
 #include "framework/TemplateBase/SmartObjectGenerator.h"
 
@@ -34,8 +33,6 @@ namespace
 {
 
 using Objects = std::vector<Ref<PlayObj>>;
-
-constexpr double LINK_DISTANCE = 10; // that the path of a tap on an address may not reach
 
 Objects AsObjects(const Ref<PlayButtonList>& list)
 {
@@ -58,15 +55,6 @@ void ShowStatus(const PlayObj& object)
 {
     if (object.dragon_bones_obj && !object.dragon_bones_obj->dragon_bones_status_info.empty())
         object.dragon_bones_obj->InitStatus();
-}
-
-Ref<PlayTool> OnlyTool(const Objects& objects)
-{
-    Ref<PlayTool> only;
-    for (const Ref<PlayObj>& object : objects)
-        if (const auto tool = object.As<PlayTool>(); tool && std::exchange(only, tool))
-            return nullptr;
-    return only;
 }
 
 void PlayForImages(const Objects& objects, Ref<PlaySound> PlayImage::*sound)
@@ -130,8 +118,7 @@ void TemplatePlay::Init(const Ref<TemplateData>& data)
     if (show_hints)
         Add(hint_cont);
     carry_over.DisappearNonReusables();
-    const Ref<PlayTool> tool = OnlyTool(objects);
-    tools_auto_picked = tool && tool->auto_pick;
+    tools_auto_picked = touches.HasToolToPick();
     InitHint(hint);
     scene_links.RedirectByCompletedScenes();
     offer.FillStatSetting();
@@ -289,50 +276,6 @@ void TemplatePlay::GenerateSmartObj()
     SmartObjectGenerator::GenerateN(objects);
 }
 
-// Touches
-
-Ref<PlayObj> TemplatePlay::CheckTouch(const Ref<InputPoint>& touch)
-{
-    if (touch->id != InputPoint::FAKE_TOUCH_ID) {
-        TrackUserTouch(touch);
-        if (tester.CheckTouch(touch))
-            return nullptr;
-    }
-    if (const Ref<PlayObj> hit = BestHit(touch)) {
-        if (!hit->can_set_touch)
-            return nullptr;
-        hit->SetTouch(touch);
-        return hit;
-    }
-    if (tools_auto_picked && state != STAT_DISAPPEARING)
-        for (const Ref<PlayObj>& object : objects)
-            if (const auto tool = object.As<PlayTool>();
-                tool && tool->lock_controller && !tool->lock_controller->IsLocked()) {
-                tool->SnapToTouchPos(touch);
-                return tool;
-            }
-    return nullptr;
-}
-
-/// Among equal hits a button, else the topmost object. All are asked: a skeleton may be a brush, and notes
-/// it.
-Ref<PlayObj> TemplatePlay::BestHit(const Ref<InputPoint>& touch)
-{
-    Ref<PlayObj> best;
-    int best_score = PlayObj::TOUCH_NO;
-    const auto ask = [&](const Ref<PlayObj>& object) {
-        if (const int score = object->TestTouch(touch); score > best_score) {
-            best_score = score;
-            best = object;
-        }
-    };
-    const auto is_held = [](const Ref<PlayObj>& object) { return bool(object->touch); };
-    if (state != STAT_DISAPPEARING && std::ranges::none_of(objects, is_held))
-        std::ranges::for_each(buttons->buttons, ask);
-    std::for_each(objects.rbegin(), objects.rend(), ask);
-    return best;
-}
-
 // Every frame
 
 void TemplatePlay::Update(double dt)
@@ -389,16 +332,13 @@ bool TemplatePlay::UpdateObject(const Ref<PlayObj>& object, double dt)
     if (std::exchange(object->notify_level_locked, false) && gui_coins)
         gui_coins->NotEnoughExp();
 
-    const Ref<InputPoint>& touch = object->touch;
     if (object->goto_link && object->scene_link != 0) {
         OpenSceneLink(object);
     } else if (object->state == PlayObj::STAT_DELETED) {
         carry_over.Dismiss(*object);
         return std::erase(objects, object) == 0;
-    } else if (!object->link.empty() && touch && touch->IsUp() && touch->distance < LINK_DISTANCE &&
-               touch != link_touch) {
-        link_touch = touch;
-        OpenLink(object->link, object->url_in_webview);
+    } else {
+        touches.OpenAddressOnTap(*object);
     }
     return true;
 }

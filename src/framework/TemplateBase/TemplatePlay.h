@@ -8,6 +8,7 @@
 #include "framework/TemplateBase/SceneCarryOver.h"
 #include "framework/TemplateBase/SceneLinks.h"
 #include "framework/TemplateBase/SceneTester.h"
+#include "framework/TemplateBase/SceneTouch.h"
 #include "framework/TemplateBase/SceneVideo.h"
 #include "framework/TemplateBase/StatusOffer.h"
 
@@ -68,7 +69,10 @@ public:
     virtual void Init(const Runtime::Ref<TemplateData>& data);
     virtual void InitObject(const Runtime::Xml& xml);
     virtual void Update(double dt);
-    virtual Runtime::Ref<PlayObj> CheckTouch(const Runtime::Ref<InputPoint>& touch); // who took it
+    virtual Runtime::Ref<PlayObj> CheckTouch(const Runtime::Ref<InputPoint>& touch) // who took it
+    {
+        return touches.Route(touch);
+    }
     virtual void InitHint(const Runtime::Ref<Hint>&) {}
     virtual void RefreshHintActions(const Runtime::Ref<Hint>&) {}
     virtual void FreezeEnded() {}
@@ -219,6 +223,7 @@ public:
     // Its companions
     SceneCarryOver carry_over{*this};
     SceneLinks scene_links{*this};
+    SceneTouch touches{*this};
     SceneVideo video{*this};
     StatusOffer offer{*this};
     SceneTester tester{*this};
@@ -230,14 +235,12 @@ private:
     void Begin(const Runtime::Ref<TemplateData>& data);
     void ReadSettings();
     void DropHiddenObjects();
-    Runtime::Ref<PlayObj> BestHit(const Runtime::Ref<InputPoint>& touch);
     void UpdateHint(double dt);
     bool UpdateObject(const Runtime::Ref<PlayObj>& object, double dt); // false when it has left the list
     void UpdateState(double dt);
     void LeaveForFailureScene();
 
     bool show_hints = true;
-    Runtime::Ref<InputPoint> link_touch; // the last one that opened an address; it is up for two frames
 };
 
 } // namespace Velm::Kivoro
