@@ -136,7 +136,7 @@ TEST(DragonBonesObject, SoundsAsItsAnimationsSay)
 TEST(DragonBonesObject, ShowsTheStateOfStatusBars)
 {
     OpenBranch branch;
-    const auto hunger = Make<PlayStatusBar>();
+    const auto hunger = Make<PlayStatusBar>(Symbol());
     hunger->id = "hunger";
     hunger->status_state = PlayStatusBar::STAT_MEDIUM;
     GuiStatusBar::status_bars = {hunger};
