@@ -319,6 +319,17 @@ TEST_F(DragScene, AToolCarriesCardsAndFingersDoNot)
     EXPECT_EQ(SceneAfter(), NEXT) << "with the finger still down";
 }
 
+TEST_F(DragScene, AToolsAreaHasItsOwnSizeHoweverTheToolIsShown)
+{
+    Play("", Pairs() + Object("tool", 8, GREEN, C, Setting("appear_ani", "elastic_in", "keyword"),
+                              Tag("scale_x", "0.5") + Tag("scale_y", "0.5") + Tag("area_x", "12.7") +
+                                  Tag("area_y", 0) + Tag("area_scale", 1)));
+    Wait(3);
+    const Rect area = scene->tools[0]->area->BoundsIn(nullptr);
+    EXPECT_NEAR(area.width, 100, 1);
+    EXPECT_NEAR(area.Centre().x, C.x + 6, 0.1);
+}
+
 TEST_F(DragScene, AToolLiftsADecorationAgainOnlyAfterItHasGoneAway)
 {
     Play(On("decorate_mode"), Card(RED, A) + Target(RED, X) + Target(RED, Y) + Tool(C));

@@ -9,13 +9,13 @@ using namespace Runtime;
 
 const ClipClass<Template20PlayArea> REGISTERED("Velm.Kivoro.Template20.Template20PlayArea");
 
-void Template20PlayArea::InitWithXML(const Xml& tool)
+void Template20PlayArea::InitWithXML(const Xml& tool, Point tool_scale)
 {
     if (!tool.Child("area_x"))
         return;
     SetPosition(Numbers::Integer(tool.Child("area_x").Text()), Numbers::Integer(tool.Child("area_y").Text()));
     const double scale = Numbers::Or(Numbers::LeadingReal(tool.Child("area_scale").Text()), 1);
-    SetScale(scale / Parent()->ScaleX(), scale / Parent()->ScaleY());
+    SetScale(scale / tool_scale.x, scale / tool_scale.y);
     SetAlpha(0);
 }
 

@@ -13,7 +13,7 @@ public:
     using Clip::Clip;
 
     /// Takes its place and size from the element of the tool that holds it, and becomes invisible.
-    void InitWithXML(const Runtime::Xml& tool);
+    void InitWithXML(const Runtime::Xml& tool, Runtime::Point tool_scale);
     Runtime::Point Global() const { return ToStage({}); }
 };
 

@@ -314,7 +314,7 @@ Template20PlayCard::Pose Template20PlayCard::PoseOn(const Template20PlayTarget& 
     double factor = 1;
     if (IsScaled(*this) != IsScaled(target))
         factor = IsScaled(target) ? Config::global_assets_scale : 1 / Config::global_assets_scale;
-    return {target.Position(), target.end_scale * factor, target.end_rotation};
+    return {{target.transf->pos_x, target.transf->pos_y}, target.end_scale * factor, target.end_rotation};
 }
 
 void Template20PlayCard::TransformTo(const Pose& to, const Pose& from)

@@ -27,7 +27,7 @@ void Template20PlayTool::Init(const Xml& xml)
     snap_sound = ResourceUtils::GetSoundFromSetting(settings->Get("snap_sound"), "", true);
     sounds.push_back(snap_sound);
     Add(area);
-    area->InitWithXML(xml);
+    area->InitWithXML(xml, {transf->scale_x, transf->scale_y}); // what is shown may still be appearing
 }
 
 void Template20PlayTool::SetTouch(const Ref<InputPoint>& point)
