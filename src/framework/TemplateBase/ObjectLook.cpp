@@ -259,7 +259,8 @@ void ObjectLook::RemoveImage()
 {
     if (const Ref<DisplayObject> image = std::exchange(object.image_obj, nullptr))
         image->RemoveFromParent();
-    object.dragon_bones_obj = nullptr;
+    if (const Ref<DragonBonesObject> skeleton = std::exchange(object.dragon_bones_obj, nullptr))
+        skeleton->StopAnimation(); // its resource may keep it, and it would go on sounding
 }
 
 Ref<Clip> ObjectLook::ImageClip() const

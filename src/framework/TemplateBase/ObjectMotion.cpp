@@ -116,7 +116,7 @@ void ObjectMotion::TransferAnimations(const Ref<SettingDataList>& settings, cons
     for (const Transfer& row : TRANSFERS)
         TransferAnimation(next->GetByKeyword(row.keyword), row.keyword, row.go_on, row.autoplay);
 
-    animator.RemoveByKeyword(Keyword::DISAPPEAR_ANI);
+    RemoveAnimation(Keyword::DISAPPEAR_ANI);
     if (const auto disappear = next->GetByKeyword(Keyword::DISAPPEAR_ANI)) {
         animator.TransferAnim(disappear, Keyword::DISAPPEAR_ANI, false);
         ArmDisappear();
@@ -138,11 +138,17 @@ void ObjectMotion::TransferAnimation(const Ref<ObjectAnimation>& next, const std
 {
     const Ref<ObjectAnimation> previous = object.animator->GetByKeyword(keyword);
     if (!next)
-        object.animator->RemoveByKeyword(keyword);
+        RemoveAnimation(keyword);
     else if (previous && go_on)
         object.animator->ContinueAnimWithNewValues(previous, next);
     else
         object.animator->TransferAnim(next, keyword, autoplay);
+}
+
+void ObjectMotion::RemoveAnimation(const std::string& keyword)
+{
+    object.animator->StopByKeyword(keyword, true); // takes its mask off
+    object.animator->RemoveByKeyword(keyword);
 }
 
 // Every frame

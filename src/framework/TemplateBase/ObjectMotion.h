@@ -65,6 +65,7 @@ private:
     void ArmDisappear();
     void TransferAnimation(const Runtime::Ref<ObjectAnimation>& next, const std::string& keyword, bool go_on,
                            bool autoplay);
+    void RemoveAnimation(const std::string& keyword);
     void PlayBrushingAnimation(double dt);
 
     PlayObj& object;

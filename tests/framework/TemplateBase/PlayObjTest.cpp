@@ -293,4 +293,15 @@ TEST_F(PlayObjTest, InTheNextSceneTheSameSoundsAndIdlingGoOn)
     EXPECT_TRUE(object->dragon_bones_obj->AnimationIsPlaying("hop"));
 }
 
+TEST_F(PlayObjTest, NeitherTheMaskNorTheSkeletonOfTheSceneBeforeLingers)
+{
+    const auto object = Add(Element(
+        DOG, HERE, Moves("disappear_ani", "fill") + Plays("appear_ani", "hop") + Sounds("land", CHIME)));
+    ASSERT_TRUE(object->Mask());
+    Carry(object, Element(SQUARE, HERE));
+    EXPECT_FALSE(object->Mask());
+    Frame(45);
+    EXPECT_EQ(Audio::Playing(), 0);
+}
+
 } // namespace Velm::Kivoro
