@@ -59,7 +59,7 @@ struct Crowd
         settings.storage_folder = std::filesystem::temp_directory_path();
         settings.offscreen = settings.simulated_clock = settings.silent = true;
         application = Make<Application>(settings);
-        Data::current_app = app;
+        Data::current_app = app = Make<AppData>();
         app->visual_effects_enabled = true;
 
         std::string resources, objects;
@@ -97,7 +97,7 @@ struct Crowd
     }
 
     Ref<Application> application;
-    const Ref<AppData> app = Make<AppData>();
+    Ref<AppData> app;
     Ref<TemplateData> data;
 };
 
