@@ -109,7 +109,7 @@ TEST(WorldMapWindow, AFaceOfTheBarLeadsThroughBlackToItsMapAndTheOldPicturesGo)
     PickBunny(world);
     const Window& window = *world.window;
     world.PlayUntil([&] { return IsEnabled(window.map_branches); });
-    const Weak<Picture> spring = ResourceList::GetResourceByName("spring_sky")->bitmap_data;
+    const Weak<MapPicture> spring = ResourceList::GetResourceByName("spring_sky")->bitmap_data;
     ASSERT_TRUE(spring);
     EXPECT_FALSE(ResourceList::GetResourceByName("main")->bitmap_data);
 

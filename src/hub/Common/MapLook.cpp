@@ -2,9 +2,8 @@
 
 #include "animation/AnimationController/AnimationController.h"
 #include "core/Data.h"
+#include "hub/Common/PictureView.h"
 #include "hub/Resources/ResourceList.h"
-
-#include "runtime/picture/Drawing.h"
 
 #include <cmath>
 
@@ -19,21 +18,23 @@ namespace
 constexpr double SCREEN_CENTRE = Data::default_width / 2.0;
 constexpr double PIXELS_PER_RADIAN = 600; // of every hill
 
-} // namespace
-
-void DrawPicture(DisplayObject& object, const Ref<Picture>& picture, double scale, Point anchor, Point at)
+void Draw(Container& layer, const std::string& name, Point point, double y)
 {
-    if (!picture)
-        return;
-    const double width = picture->Width() * scale, height = picture->Height() * scale;
-    const Rect area = {at.x - width * anchor.x, at.y - height * anchor.y, width, height};
-    object.GetDrawing().FillWithPicture(area, picture,
-                                        Matrix().Scale(scale, scale).Translate(area.x, area.y));
+    const auto view = Make<PictureView>();
+    view->Show(ResourceList::GetPicture(name), point, {SCREEN_CENTRE, y});
+    layer.Add(view);
 }
 
-void DrawBackground(DisplayObject& layer, const std::string& name)
+} // namespace
+
+void DrawBackground(Container& layer, const std::string& name)
 {
-    DrawHalfSize(layer, ResourceList::GetPicture(name), TOP, {SCREEN_CENTRE, 0});
+    Draw(layer, name, PictureView::TOP, 0);
+}
+
+void DrawGround(Container& layer, const std::string& name)
+{
+    Draw(layer, name, PictureView::FOOT, Data::default_height + 1); // leaves no gap below
 }
 
 void Hill::Stand(DisplayObject& object, double x) const

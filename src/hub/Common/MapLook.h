@@ -1,7 +1,6 @@
 #pragma once
 
-#include "runtime/display/DisplayObject.h"
-#include "runtime/picture/Picture.h"
+#include "runtime/display/Container.h"
 
 namespace Velm::Kivoro
 {
@@ -12,22 +11,9 @@ class AnimationController;
 namespace Velm::Bumbleglen
 {
 
-// Points of a picture, as shares of its size
-constexpr Runtime::Point TOP = {0.5, 0};
-constexpr Runtime::Point MIDDLE = {0.5, 0.5};
-constexpr Runtime::Point FOOT = {0.5, 1};
-
-/// Draws a picture onto an object, one of its points at a place. None draws nothing.
-void DrawPicture(Runtime::DisplayObject& object, const Runtime::Ref<Runtime::Picture>& picture, double scale,
-                 Runtime::Point anchor, Runtime::Point at = {});
-/// Most pictures have two pixels for each design unit.
-inline void DrawHalfSize(Runtime::DisplayObject& object, const Runtime::Ref<Runtime::Picture>& picture,
-                         Runtime::Point anchor, Runtime::Point at = {})
-{
-    DrawPicture(object, picture, 0.5, anchor, at);
-}
-/// The picture of that name, from the top of the screen down and reaching equally far to both sides.
-void DrawBackground(Runtime::DisplayObject& layer, const std::string& name);
+// Put the picture of that name into a layer, reaching equally far to both sides
+void DrawBackground(Runtime::Container& layer, const std::string& name); // from the top of the screen down
+void DrawGround(Runtime::Container& layer, const std::string& name);     // from its bottom up
 
 /// A curve that is highest in the middle of the screen.
 struct Hill

@@ -19,7 +19,7 @@ PlayMainMapCloud::PlayMainMapCloud(const Value& entry)
     : animator(Make<Kivoro::AnimationController>())
 {
     name = entry["name"].Text();
-    DrawPicture(*this, ResourceList::GetPicture(entry["res"].Text()), ReadReal(entry["scale"]), MIDDLE);
+    Show(ResourceList::GetPicture(entry["res"].Text()), MIDDLE, {}, ReadReal(entry["scale"]));
     start = {Data::default_width + Width() + Data::border_x, ReadReal(entry["start_y"])};
 
     const auto drift = animator->SetAnimByKeyword("ANIM_IDLE", "slide_wavy");

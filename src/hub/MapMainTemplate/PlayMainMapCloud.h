@@ -1,15 +1,15 @@
 #pragma once
 
 #include "animation/AnimationController/AnimationController.h"
+#include "hub/Common/PictureView.h"
 
 #include "runtime/base/Value.h"
-#include "runtime/display/DisplayObject.h"
 
 namespace Velm::Bumbleglen
 {
 
 /// A cloud that drifts across the main map from the right, again and again.
-class PlayMainMapCloud : public Runtime::DisplayObject
+class PlayMainMapCloud : public PictureView
 {
 public:
     explicit PlayMainMapCloud(const Runtime::Value& entry);

@@ -16,10 +16,10 @@ constexpr double BUILDING_SHARE = 0.3, CLOUD_SHARE = 0.1; // of the scroll
 
 } // namespace
 
-PlayForegroundObject::PlayForegroundObject(int sub_type, const Ref<Picture>& picture)
+PlayForegroundObject::PlayForegroundObject(int sub_type, const Ref<MapPicture>& picture)
     : sub_type(sub_type)
 {
-    DrawHalfSize(*this, picture, FOOT);
+    Show(picture, FOOT);
 }
 
 void PlayForegroundObject::MoveTo(double x)

@@ -1,13 +1,12 @@
 #pragma once
 
-#include "runtime/display/DisplayObject.h"
-#include "runtime/picture/Picture.h"
+#include "hub/Common/PictureView.h"
 
 namespace Velm::Bumbleglen
 {
 
 /// A house, a cloud or a bush. It stands on the hill with the middle of its foot and leans with it.
-class PlayForegroundObject : public Runtime::DisplayObject
+class PlayForegroundObject : public PictureView
 {
 public:
     enum
@@ -22,7 +21,7 @@ public:
         SUB_TYPE_BUSH
     };
 
-    PlayForegroundObject(int sub_type, const Runtime::Ref<Runtime::Picture>& picture);
+    PlayForegroundObject(int sub_type, const Runtime::Ref<MapPicture>& picture);
 
     void MoveTo(double x);
     /// The icons have moved so far; what is further away moves less.

@@ -19,7 +19,7 @@ namespace
 
 constexpr int SPARE_OBJECTS = 3; // of a lane, beyond those that fill the design space
 
-Lane NewLane(int sub_type, const Ref<Picture>& picture, Container& layer, double width, double overlap,
+Lane NewLane(int sub_type, const Ref<MapPicture>& picture, Container& layer, double width, double overlap,
              double first_x)
 {
     Lane lane = {{}, width - overlap};
@@ -58,14 +58,14 @@ void PlayForegroundObjects::Init(const Value& entries, Container& skylane, Conta
     for (const Value& entry : entries.Items()) {
         const int type = ReadInteger(entry["type"]);
         const int sub_type = ReadInteger(entry["subtype"]);
-        const Ref<Picture> picture = ResourceList::GetPicture(entry["res"].Text());
+        const Ref<MapPicture> picture = ResourceList::GetPicture(entry["res"].Text());
         if (type == Kind::TYPE_BUSHES) {
             constexpr double DISTANCE = IconRow::SLOT_DISTANCE;
             lanes.push_back(
                 NewLane(Kind::SUB_TYPE_BUSH, picture, ground, DISTANCE, 0, DISTANCE / OFFSET_BUSH));
         } else if (type == Kind::TYPE_SKYLANE &&
                    (sub_type == Kind::SUB_TYPE_BUILDING || sub_type == Kind::SUB_TYPE_CLOUD)) {
-            const double width = picture ? picture->Width() / 2.0 : 0;
+            const double width = picture ? picture->width / 2.0 : 0;
             const double overlap = sub_type == Kind::SUB_TYPE_BUILDING ? OFFSET_BUILDING : OFFSET_CLOUD;
             if (width > overlap)
                 lanes.push_back(NewLane(sub_type, picture, skylane, width, overlap, 0));

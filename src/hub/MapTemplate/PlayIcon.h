@@ -20,9 +20,9 @@ public:
     std::string name;
     std::string res_name;
     Runtime::Ref<Resource> resource;
-    Runtime::Ref<Runtime::Picture> picture; // or none
-    std::string keyword;                    // "" for none
-    bool active = false;                    // its branch is open
+    Runtime::Ref<MapPicture> picture; // or none
+    std::string keyword;              // "" for none
+    bool active = false;              // its branch is open
 };
 
 } // namespace Velm::Bumbleglen

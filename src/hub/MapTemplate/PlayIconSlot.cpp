@@ -4,8 +4,6 @@
 #include "hub/Common/MapLook.h"
 #include "hub/Resources/SoundManager.h"
 
-#include "runtime/picture/Drawing.h"
-
 namespace Velm::Bumbleglen
 {
 
@@ -27,6 +25,7 @@ PlayIconSlot::PlayIconSlot(int id)
 {
     anim_click->speed = 1.4;
     anim_click->amount = 4;
+    Add(image);
     icon_download->SetPosition(BADGE_X, -icon_download->Height() / 2);
 }
 
@@ -34,8 +33,7 @@ void PlayIconSlot::SetIcon(const Ref<PlayIcon>& new_icon)
 {
     icon = new_icon;
     name = icon->keyword;
-    GetDrawing().Clear();
-    DrawHalfSize(*this, icon->picture, FOOT);
+    image->Show(icon->picture, PictureView::FOOT);
     icon_download->AnimPulseIdleStop(); // it was the last icon's
     UpdateSlotStatus();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "hub/Common/PictureView.h"
 #include "hub/MapTemplate/PlayIcon.h"
 #include "hub/MapTemplate/PlayIconButton.h"
 
@@ -29,6 +30,7 @@ public:
     const Runtime::Ref<PlayIconButton> icon_download; // a child only while it is shown
 
 private:
+    const Runtime::Ref<PictureView> image = Runtime::Make<PictureView>();
     const Runtime::Ref<Kivoro::AnimationController> animator;
     const Runtime::Ref<Kivoro::ObjectAnimation> anim_click;
 };

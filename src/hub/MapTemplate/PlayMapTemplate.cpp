@@ -5,7 +5,6 @@
 #include "hub/AppData/BranchManager.h"
 #include "hub/Common/MapLook.h"
 #include "hub/Common/PlayCharacter.h"
-#include "hub/Resources/ResourceList.h"
 #include "hub/Resources/SoundManager.h"
 #include "hub/UIElements/MapSelection.h"
 
@@ -23,7 +22,6 @@ namespace
 
 const ClipClass<PlayMapTemplate> REGISTERED("Velm.Bumbleglen.PlayMapTemplate");
 
-constexpr Point GROUND_FOOT = {Data::default_width / 2.0, Data::default_height + 1}; // no gap below it
 constexpr double NEXT_ARROW_MARGIN = 38, BACK_ARROW_MARGIN = 30;
 constexpr int FOREGROUND_PASSES = 10; // fill the screen's left side
 
@@ -93,7 +91,7 @@ void PlayMapTemplate::Init(const Value& data)
         return;
     }
     DrawBackground(*bg_cont, data["background"][0]["res"].Text());
-    DrawHalfSize(*ground_cont, ResourceList::GetPicture(data["ground"][0]["res"].Text()), FOOT, GROUND_FOOT);
+    DrawGround(*ground_cont, data["ground"][0]["res"].Text());
     row.Init(data["icons"], *icons_cont);
     foreground_objs.Init(data["foreground"], *foreground_cont, *bushes_cont);
     for (int i = 0; i < FOREGROUND_PASSES; i++)

@@ -4,6 +4,10 @@
 #include "data/Resources/SkeletonPackage.h"
 #include "hub/AppData/MapValues.h"
 
+#include "runtime/loop/Application.h"
+#include "runtime/loop/Background.h"
+#include "runtime/screen/Screen.h"
+
 namespace Velm::Bumbleglen
 {
 
@@ -71,35 +75,48 @@ void Resource::SetPacked(bool value)
         Unpack();
 }
 
+/// A figure's atlas counts in the pixels of its sheet.
+bool Resource::CanBeHalved() const
+{
+    const Ref<Application> application = Application::Current();
+    return format != FORMAT_DRAGON_BONES && application && application->GetScreen().Scale() <= 1;
+}
+
 void Resource::Unpack()
 {
-    if (bitmap_data || is_unpacking || picture_file.empty())
+    if (is_packed || is_unpacking || picture_file.empty())
+        return;
+    if (bitmap_data && (!bitmap_data->IsHalved() || CanBeHalved()))
         return;
     is_unpacking = true;
-    Picture::DecodeLater(picture_file, {this, &Resource::Unpacked});
+    const auto picture = std::make_shared<MapPicture::Unpacked>();
+    const auto unpack = [picture, file = picture_file, halved = CanBeHalved()] {
+        *picture = MapPicture::Unpack(file, halved);
+    };
+    const auto report = [this, picture] {
+        is_unpacking = false;
+        if (state != STAT_FAILED)
+            Unpacked(std::move(*picture));
+        if (is_packed) // meanwhile
+            bitmap_data = nullptr;
+    };
+    Background::Run(unpack, report, this);
 }
 
-void Resource::Unpacked(const Ref<Picture>& picture)
+void Resource::Unpacked(MapPicture::Unpacked picture)
 {
-    is_unpacking = false;
-    if (state == STAT_FAILED)
-        return;
-    if (!picture)
+    if (picture.width == 0)
         return Fail();
+    if (!bitmap_data)
+        bitmap_data = Make<MapPicture>();
+    bitmap_data->Take(std::move(picture));
     state = STAT_LOADED;
-    if (!is_packed && !bitmap_data)
-        bitmap_data = picture;
 }
 
-Ref<Picture> Resource::GetPicture()
+Ref<MapPicture> Resource::GetPicture()
 {
-    if (!bitmap_data && !picture_file.empty()) {
-        try {
-            bitmap_data = Picture::Decode(picture_file);
-        } catch (const Error&) {
-            Fail();
-        }
-    }
+    if (!bitmap_data && !picture_file.empty())
+        Unpacked(MapPicture::Unpack(picture_file, CanBeHalved()));
     return bitmap_data;
 }
 

@@ -1,7 +1,8 @@
 #pragma once
 
+#include "hub/Resources/MapPicture.h"
+
 #include "runtime/base/Value.h"
-#include "runtime/picture/Picture.h"
 #include "runtime/sound/Sound.h"
 
 #include <string>
@@ -38,11 +39,12 @@ public:
 
     void Load();
 
-    /// Packed, it lets go of its pixels; whoever shows them keeps them. Else it unpacks them in the
-    /// background.
+    /// Packed, it lets go of its pixels; whoever shows them keeps them.
     void SetPacked(bool value);
+    /// Unpacks in the background what is missing, or has too few pixels for the screen as it is now.
+    void Unpack();
     /// `bitmap_data`, unpacked within the call if need be; none without a picture.
-    Runtime::Ref<Runtime::Picture> GetPicture();
+    Runtime::Ref<MapPicture> GetPicture();
 
     int id = 0;
     int state = STAT_NONE;
@@ -50,7 +52,7 @@ public:
     std::string url; // a path
     int format = 0;
     std::string extension;
-    Runtime::Ref<Runtime::Picture> bitmap_data; // of a figure its sheet; none while it is packed
+    Runtime::Ref<MapPicture> bitmap_data; // of a figure its sheet; none while it is packed
     Runtime::Ref<Runtime::Sound> sound;
     std::string json_ske; // of a figure: its skeleton and its atlas
     std::string json_tex;
@@ -59,8 +61,8 @@ private:
     bool IsSound() const { return format == FORMAT_MP3 || format == FORMAT_WAW; }
     void FileArrived(const Runtime::Bytes& bytes, bool ok);
     bool Open(const Runtime::Bytes& bytes);
-    void Unpack();
-    void Unpacked(const Runtime::Ref<Runtime::Picture>& picture);
+    bool CanBeHalved() const;
+    void Unpacked(MapPicture::Unpacked picture);
     void Fail();
 
     Runtime::Bytes picture_file;

@@ -32,6 +32,8 @@ void ResourceList::InitResources(const Value& entries, const Names& packed)
 
 void ResourceList::Update(double)
 {
+    for (const Ref<Resource>& resource : resource_list)
+        resource->Unpack(); // the window may have grown
     if (resources_loaded || IsLoading())
         return;
     for (const Ref<Resource>& resource : resource_list)
@@ -73,7 +75,7 @@ Ref<Resource> ResourceList::GetResourceByName(const std::string& name)
     return nullptr;
 }
 
-Ref<Picture> ResourceList::GetPicture(const std::string& name)
+Ref<MapPicture> ResourceList::GetPicture(const std::string& name)
 {
     const Ref<Resource> resource = GetResourceByName(name);
     return resource ? resource->GetPicture() : nullptr;

@@ -26,7 +26,7 @@ public:
 
     static Runtime::Ref<Resource> GetResourceByName(const std::string& name); // the first, or none
     /// None for a name that has no picture.
-    static Runtime::Ref<Runtime::Picture> GetPicture(const std::string& name);
+    static Runtime::Ref<MapPicture> GetPicture(const std::string& name);
     static Runtime::Ref<Runtime::Sound> GetSound(const std::string& name);
 
     /// Packs the pictures of these and unpacks all others.

@@ -19,8 +19,8 @@ MapSelectionIcon::MapSelectionIcon(const std::string& picture_name)
     anim_start->speed = 0.8;
     anim_start->invert = true;
     // The origin is the middle of the square on its foot, however far its ears stand above that.
-    if (const Ref<Picture> picture = ResourceList::GetPicture(picture_name))
-        DrawHalfSize(*this, picture, FOOT, {0, picture->Width() / 4.0});
+    if (const Ref<MapPicture> picture = ResourceList::GetPicture(picture_name))
+        Show(picture, FOOT, {0, picture->width / 4.0});
 }
 
 void MapSelectionIcon::FadeIn(double delay)

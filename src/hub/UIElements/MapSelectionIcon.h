@@ -1,8 +1,7 @@
 #pragma once
 
 #include "animation/AnimationController/AnimationController.h"
-
-#include "runtime/display/DisplayObject.h"
+#include "hub/Common/PictureView.h"
 
 #include <string>
 
@@ -10,7 +9,7 @@ namespace Velm::Bumbleglen
 {
 
 /// A character's face in the bar. Without a picture it shows nothing and can't be tapped.
-class MapSelectionIcon : public Runtime::DisplayObject
+class MapSelectionIcon : public PictureView
 {
 public:
     explicit MapSelectionIcon(const std::string& picture_name);

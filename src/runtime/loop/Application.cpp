@@ -18,6 +18,7 @@
 
 #include <SDL.h>
 #include <chrono>
+#include <malloc.h>
 #include <thread>
 
 namespace Runtime
@@ -25,6 +26,17 @@ namespace Runtime
 
 namespace
 {
+
+/// Left to itself, the C library learns to keep even the largest blocks for later, and each thread that has
+/// ever decoded a picture then holds on to that much memory.
+void ReturnFreedPictures()
+{
+#ifdef __GLIBC__
+    constexpr int LARGE = 1 << 20;
+    mallopt(M_MMAP_THRESHOLD, LARGE);
+    mallopt(M_TRIM_THRESHOLD, 2 * LARGE);
+#endif
+}
 
 constexpr double BACKGROUND_PERIOD = 1000;
 constexpr double LONGEST_WAIT_FOR_REQUESTS = 2; // seconds
@@ -119,6 +131,7 @@ Application::Application(const ApplicationSettings& settings)
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // nobody asks for the system's events
     }
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+    ReturnFreedPictures();
     SystemInput::SetUp();
     Files::SetFolders(settings.application_folder, settings.storage_folder);
     state = std::make_unique<State>(settings);

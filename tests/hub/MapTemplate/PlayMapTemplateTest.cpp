@@ -151,7 +151,7 @@ TEST(BranchMap, TheBadgePulsesRestsBouncesAwayAndComesBack)
     world.Play();
     EXPECT_TRUE(slot->Holds(badge.Get()));
     EXPECT_EQ(badge->ScaleX(), 1);
-    EXPECT_EQ(world.map->row.NearestSlotOf("picnic")->Count(), 0);
+    EXPECT_FALSE(world.map->row.NearestSlotOf("picnic")->icon_download->Parent());
 }
 
 TEST(BranchMap, TheNextBranchFollowsTheOpenOneAndTheMusicWaits)

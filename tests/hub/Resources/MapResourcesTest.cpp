@@ -1,6 +1,7 @@
 #include "hub/WorldMap.h"
 
 #include "runtime/files/Archive.h"
+#include "runtime/screen/Screen.h"
 
 #include <gtest/gtest.h>
 
@@ -61,7 +62,21 @@ TEST(MapResources, WhatIsBrokenFailsAndTheRestIsLoaded)
     for (size_t i = 0; i < std::size(cases); i++)
         EXPECT_EQ(ResourceList::resource_list[i]->state, cases[i].state) << i;
     EXPECT_EQ(ResourceList::GetCompletionNum(), 0.25);
-    EXPECT_EQ(ResourceList::GetPicture("good")->Pixel(1, 1), 0xFF0000FFu); // the first of that name
+    EXPECT_EQ(ResourceList::GetPicture("good")->pixels->Pixel(1, 1), 0xFF0000FFu); // the first of that name
+}
+
+TEST(MapResources, APictureHoldsThePixelsThatTheScreenCanShowAlsoWhenTheWindowGrows)
+{
+    WorldMap world;
+    const Ref<MapPicture> sky = ResourceList::GetPicture("main");
+    EXPECT_EQ(sky->height, 1536);
+    EXPECT_EQ(sky->pixels->Height(), 768);
+    EXPECT_FALSE(ResourceList::GetPicture(PlayCharacter::CHAR_PANDA_DABO)->IsHalved());
+
+    world.application->GetScreen().Resize(1200, 900);
+    ResourceList::Update(0);
+    world.Beat();
+    EXPECT_EQ(sky->pixels->Height(), 1536);
 }
 
 TEST(MapResources, AFileThatIsNoMapIsToldAndNeverReady)

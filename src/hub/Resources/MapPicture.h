@@ -1,0 +1,32 @@
+#pragma once
+
+#include "runtime/picture/Picture.h"
+#include "runtime/picture/PictureCodec.h"
+
+namespace Velm::Bumbleglen
+{
+
+/// A picture of the world map. The files have two pixels for each design unit, which a screen of 768 rows
+/// can't show: there the picture keeps its size and holds a quarter of the pixels.
+class MapPicture : public Runtime::Object
+{
+public:
+    /// Plain data, which any thread may make.
+    struct Unpacked
+    {
+        int width = 0; // 0 for a file that is no picture
+        int height = 0;
+        Runtime::PictureCodec::Pixels pixels;
+    };
+    static Unpacked Unpack(const Runtime::Bytes& file, bool halved);
+
+    /// Whoever shows the picture shows these pixels from now on.
+    void Take(Unpacked unpacked);
+    bool IsHalved() const { return pixels->Width() < width; }
+
+    int width = 0; // as the file has them
+    int height = 0;
+    Runtime::Ref<Runtime::Picture> pixels;
+};
+
+} // namespace Velm::Bumbleglen
