@@ -32,6 +32,7 @@ public:
     /// The same with every opacity at 1: what it covers, for masks and hit tests.
     const Raster& Coverage(double scale, double device_scale = 1);
     virtual bool Covers(Point point);
+    void DropRasters() { Invalidate(); } // they are made anew when they are asked for
 
     /// SVG markup: a whole document, or the inside of one. Its coordinates are the art's own (those of the
     /// `viewBox` where there is one; the document's width and height don't matter). Nothing outside the

@@ -1,6 +1,7 @@
 #include "ScreenPainter.h"
 
 #include "runtime/display/DisplayObject.h"
+#include "runtime/loop/Clock.h"
 #include "runtime/picture/VectorArt.h"
 
 #include <algorithm>
@@ -14,6 +15,8 @@ namespace
 
 /// Less than this part of a pixel cannot be seen.
 constexpr double NOTICEABLE = 1.0 / 512;
+/// For so many milliseconds art that has left the screen keeps its pixels.
+constexpr double ART_KEPT = 5000;
 
 bool IsWhole(double value)
 {
@@ -133,9 +136,23 @@ ScreenPainter::~ScreenPainter() = default;
 
 void ScreenPainter::Begin(int width, int height, double design_scale)
 {
+    ForgetOldArt();
     textures->FreeReleased();
+    time = Clock::Milliseconds();
     scale = design_scale;
     frame.Begin(width, height);
+}
+
+/// Counted up to the last drawing: a screen on which nothing has changed for long still shows its art.
+void ScreenPainter::ForgetOldArt()
+{
+    std::erase_if(shown_art, [this](const auto& entry) {
+        if (time - entry.second.time <= ART_KEPT)
+            return false;
+        if (const Ref<VectorArt> art = entry.second.art.Lock())
+            art->DropRasters();
+        return true;
+    });
 }
 
 void ScreenPainter::Show(unsigned framebuffer)
@@ -163,6 +180,7 @@ void ScreenPainter::DrawArt(VectorArt& art, const Matrix& matrix, const ColorTra
     const Rect place = matrix.Apply(bounds);
     if (!(shown > 0) || Area::Around(place).Intersection(frame.Opening()).IsEmpty())
         return;
+    shown_art[&art] = {&art, time};
     const VectorArt::Raster& raster =
         DrawsCoverage() ? art.Coverage(shown / scale, scale) : art.At(shown / scale, scale);
     if (!raster.picture)

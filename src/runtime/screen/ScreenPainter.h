@@ -6,6 +6,7 @@
 #include "runtime/screen/Textures.h"
 
 #include <memory>
+#include <unordered_map>
 
 namespace Runtime
 {
@@ -35,7 +36,13 @@ public:
 
 private:
     struct Look;
+    struct ShownArt
+    {
+        Weak<VectorArt> art;
+        double time = 0; // of the last drawing that it was in
+    };
 
+    void ForgetOldArt();
     void DrawPart(Picture& picture, const Rect& part, const Matrix& matrix, const Look& look, bool smooth);
     void CoverBox(const Rect& box, const Matrix& matrix); // for a mask
 
@@ -43,6 +50,8 @@ private:
     Frame frame;
     Ref<Picture> white; // what masks are drawn with
     double scale = 1;
+    double time = 0; // of this drawing, in milliseconds
+    std::unordered_map<const VectorArt*, ShownArt> shown_art;
 };
 
 } // namespace Runtime

@@ -12,7 +12,7 @@ namespace Runtime
 namespace
 {
 
-constexpr int SHEET_SIDE = 2048;
+constexpr int SHEET_SIDE = 1024; // a single picture keeps its whole sheet in memory
 constexpr int MAX_SIDE_ON_SHEET = 512;
 
 int Halved(int side, int times)

@@ -4,6 +4,7 @@
 #include "runtime/display/Bitmap.h"
 #include "runtime/display/Stage.h"
 #include "runtime/display/TextField.h"
+#include "runtime/loop/Clock.h"
 #include "runtime/picture/Drawing.h"
 #include "runtime/picture/Painter.h"
 
@@ -469,6 +470,29 @@ TEST(Screen, ShowsTheWholeStageInTheMiddle)
     const Ref<Picture> shown = screen.Capture();
     EXPECT_EQ(shown->Height(), 768);
     EXPECT_EQ(shown->Find(0xFFFFFFFF, 0xFFFFFFFF), (Rect{0, 0, 50, 50}));
+}
+
+TEST(Screen, ArtKeepsItsPixelsWhileItIsShownAndForAWhileAfter)
+{
+    Clock::Simulate();
+    Screen screen("test", 1024, 768, true);
+    const Ref<Stage> stage = Make<Stage>();
+    const Ref<VectorArt> art = VectorArt::FromSvg("<circle r='40'/>");
+    stage->Add(Make<ArtView>(art));
+    const Weak<Picture> pixels = art->At(1).picture;
+    const auto draw_after = [&](double seconds) {
+        Clock::Advance(seconds * 1000);
+        screen.Draw(*stage);
+    };
+    draw_after(0);
+    draw_after(60);
+    stage->RemoveAll();
+    draw_after(4);
+    draw_after(2);
+    EXPECT_TRUE(pixels);
+    draw_after(0);
+    EXPECT_FALSE(pixels);
+    Clock::Reset();
 }
 
 TEST(Screen, TellsThatThereIsNoDisplay)
