@@ -33,11 +33,12 @@ void Start(benchmark::State& state, const std::string& program)
         const std::string command = Files::Join(Device::ProgramFolder(), program) + " 2>/dev/null";
         FILE* output = popen(command.c_str(), "r");
         long kilobytes = 0;
-        if (!output || std::fscanf(output, "%ld", &kilobytes) != 1)
+        if (!output || std::fscanf(output, "%ld", &kilobytes) != 1) {
             state.SkipWithError("it could not be started");
+            break;
+        }
         state.PauseTiming();
-        if (output)
-            pclose(output);
+        pclose(output);
         state.ResumeTiming();
         megabytes = double(kilobytes) / 1024;
     }
