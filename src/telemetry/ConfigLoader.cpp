@@ -33,6 +33,21 @@ namespace
 
 constexpr double SHARE_OF_REPORTS = 0.1; // of the devices that tell which server they were configured by
 
+/// A copy for the log, which is uploaded with a crash: the credentials of the ad networks are masked.
+Xml WithoutKeys(const Xml& document)
+{
+    const Xml copy = document.Copy();
+    for (std::vector<Xml> rest = {copy}; !rest.empty();) {
+        Xml element = rest.back();
+        rest.pop_back();
+        if (const std::string name = element.Name(); name == "key1" || name == "key2" || name == "key3")
+            element.SetText("***");
+        for (const Xml& child : element.Children())
+            rest.push_back(child);
+    }
+    return copy;
+}
+
 // How the texts of the document are read: as the number that they begin with or as a whole.
 std::string AsText(const std::string& text)
 {
@@ -363,7 +378,7 @@ std::string ConfigLoader::GetConfigDataAsString()
         return "ERROR: ConfigLoader::GetConfigDataAsString() config_loader == null";
     if (!config_loader->data_xml)
         return "ERROR: ConfigLoader::GetConfigDataAsString() config_loader.data_xml == null";
-    return "\n" + xml_urls[size_t(xml_urls_iterator)] + "\n" + config_loader->data_xml.ToText();
+    return "\n" + xml_urls[size_t(xml_urls_iterator)] + "\n" + WithoutKeys(config_loader->data_xml).ToText();
 }
 
 } // namespace Velm

@@ -192,6 +192,18 @@ TEST_F(ConfigLoaderTest, ReadsEachKeyInItsOwnWay)
     EXPECT_NE(ConfigLoader::GetConfigDataAsString().find("<country>DE</country>"), std::string::npos);
 }
 
+TEST_F(ConfigLoaderTest, PrintsNoCredentials)
+{
+    Load("<config><info/><settings/><ad_networks><ad_network><title>First</title><settings>"
+         "<key1>secret</key1><key2><![CDATA[secret]]></key2><key3>secret</key3>"
+         "</settings></ad_network></ad_networks></config>");
+    const std::string printed = ConfigLoader::GetConfigDataAsString();
+    EXPECT_NE(printed.find("<title>First</title><settings><key1>***</key1>"), std::string::npos) << printed;
+    EXPECT_EQ(printed.find("secret"), std::string::npos) << printed;
+    EXPECT_NE(ConfigLoader::data.ToText().find("<key1>secret</key1>"), std::string::npos)
+        << "the ads need it";
+}
+
 TEST_F(ConfigLoaderTest, StopsAtAKeyThatFailsAndNamesIt)
 {
     const Kept reward(Config::rewarded_video_reward);
