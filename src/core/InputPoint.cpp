@@ -41,6 +41,8 @@ InputPoint::InputPoint(Point position, int id)
 
 void InputPoint::EndManually()
 {
+    if (!manually_ended && (IsUp() || IsDeleted())) // its release has come, and no other will
+        up_event = true;
     state = STATE_FORCE_END;
     manually_ended = true;
 }

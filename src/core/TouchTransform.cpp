@@ -185,6 +185,9 @@ void TouchTransform::Take(int type, const UndoAction::Parameter& value)
     case UNDO_ACTION_CHANGE_OPACITY:
         SetOpacity(std::get<double>(value));
         break;
+    case UNDO_ACTION_CHANGE_IMAGE:
+        SetImage(std::get<Ref<Object>>(value).As<Kivoro::Resource>());
+        break;
     }
 }
 

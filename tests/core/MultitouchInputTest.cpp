@@ -99,6 +99,16 @@ TEST_F(MultitouchInputTest, HoldsATouchThatTheGameHasEndedUntilItsFingerIsLifted
     EXPECT_TRUE(touches[0]->deleted);
 }
 
+TEST_F(MultitouchInputTest, DropsATouchThatTheGameEndsAfterItsFingerIsLifted)
+{
+    hand.Press({100, 100});
+    hand.Frame(2);
+    hand.Lift({100, 100});
+    hand.Frame();
+    touches.at(0)->EndManually();
+    EXPECT_EQ(States(touches[0], 5), "7356x");
+}
+
 TEST_F(MultitouchInputTest, HasASecondFingerForTheMouse)
 {
     using Mouse = Runtime::Input;

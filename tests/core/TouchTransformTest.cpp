@@ -1,6 +1,7 @@
 #include "core/TouchTransform.h"
 
 #include "builder/UndoManager/UndoManager.h"
+#include "data/Resources/Resource.h"
 
 #include "runtime/display/Box.h"
 #include "runtime/display/Container.h"
@@ -117,4 +118,22 @@ TEST_F(TouchTransformTest, TakesBackItsEdits)
     Builder::UndoManager::Redo();
     EXPECT_EQ(object->Position(), (Point{110, 205}));
     Builder::UndoManager::active_manager = nullptr;
+}
+
+TEST_F(TouchTransformTest, TakesBackAChangeOfImage)
+{
+    struct Pictured : Container, ImageHolder
+    {
+        void SetImage(const Ref<Kivoro::Resource>& value) override { image = value; }
+        Ref<Kivoro::Resource> image;
+    };
+    const auto pictured = Make<Pictured>();
+    const auto cat = Make<Kivoro::Resource>();
+    transf = Make<TouchTransform>(pictured);
+    const Builder::UndoAction change = {
+        transf, TouchTransform::UNDO_ACTION_CHANGE_IMAGE, {Ref<Object>(), Ref<Object>(cat)}};
+    transf->Redo(change);
+    EXPECT_EQ(pictured->image, cat);
+    transf->Undo(change);
+    EXPECT_FALSE(pictured->image);
 }

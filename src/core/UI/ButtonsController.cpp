@@ -29,7 +29,7 @@ void ButtonsController::Update(double dt)
         button->Update(dt);
         button->FrameEnded();
         if (button->anim_state == Button::STAT_ANIM_NONE || !button->active)
-            active_buttons.erase(std::find(active_buttons.begin(), active_buttons.end(), button));
+            std::erase(active_buttons, button);
     }
 }
 
