@@ -80,9 +80,7 @@ FileLoadWorker::FileLoadWorker()
 
 FileLoadWorker::~FileLoadWorker()
 {
-    Job last;
-    last.is_last = true;
-    inbound.Send(last);
+    inbound.Send({Job::END});
     thread.join();
     loaders.clear();
     curl_multi_cleanup(network);
@@ -96,9 +94,12 @@ void FileLoadWorker::Run()
         if (loaders.empty() && waiting.empty())
             inbound.Wait();
         while (const std::optional<Job> job = inbound.Receive()) {
-            if (job->is_last)
+            if (job->kind == Job::END)
                 return;
-            Assign(*job);
+            if (job->kind == Job::STATUS_CHECK)
+                TellStatus();
+            else
+                Assign(*job);
         }
         StartLoaders();
         int running = 0;
@@ -118,6 +119,14 @@ void FileLoadWorker::Assign(const Job& job)
     if (std::none_of(loaders.begin(), loaders.end(),
                      [&](const auto& loader) { return loader->id == job.id; }))
         waiting.push_front(job);
+}
+
+void FileLoadWorker::TellStatus()
+{
+    if (loaders.empty())
+        outbound.Send({STAT_IDLE, 0, {}, ""});
+    else
+        outbound.Send({STAT_LOADING, 0, {}, std::to_string(loaders.size()) + " loaders."});
 }
 
 void FileLoadWorker::StartLoaders()

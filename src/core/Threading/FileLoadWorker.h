@@ -24,19 +24,27 @@ public:
 
     struct Job
     {
+        enum Kind
+        {
+            LOAD,
+            STATUS_CHECK, // answered with "IDLE" or "LOADING"
+            END           // of the thread
+        };
+        Kind kind = LOAD;
         int id = 0;
-        std::string url;
-        bool forced = false;  // before all others
-        bool is_last = false; // the thread ends
+        std::string url = {};
+        bool forced = false; // before all others
     };
     struct Answer
     {
         std::string status;
         int id = 0;
         Runtime::Bytes bytes;
-        std::string text; // what went wrong
+        std::string text; // what went wrong, or how many loads run
     };
     static constexpr const char* STAT_STARTED = "STARTED";
+    static constexpr const char* STAT_IDLE = "IDLE";
+    static constexpr const char* STAT_LOADING = "LOADING";
     static constexpr const char* STAT_COMPLETED = "LOAD_COMPLETED";
     static constexpr const char* STAT_TIMEOUT = "TIMEOUT";
     static constexpr const char* STAT_ERROR = "ERROR";
@@ -52,6 +60,7 @@ private:
 
     void Run();
     void Assign(const Job& job);
+    void TellStatus();
     void StartLoaders();
     void EndLoaders();
 

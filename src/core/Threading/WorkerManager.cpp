@@ -1,5 +1,6 @@
 #include "core/Threading/WorkerManager.h"
 
+#include "core/Config.h"
 #include "core/ErrorLog.h"
 #include "core/Threading/FileLoadWorker.h"
 
@@ -43,12 +44,16 @@ std::vector<WorkerData>::iterator FindData(int id)
 void TakeAnswer(const FileLoadWorker::Answer& answer)
 {
     if (answer.status == FileLoadWorker::STAT_STARTED) {
+        Log("FileLoadWorker: Initialized successfuly!");
         is_started = true;
         return;
     }
     const auto found = FindData(answer.id);
-    if (found == worker_data_list.end())
+    if (found == worker_data_list.end()) {
+        Warn(std::string("WorkerManager:  WorkerData {type=") + FileLoadWorker::HEADER +
+             ", id=" + std::to_string(answer.id) + "} is not assigned!");
         return;
+    }
     const WorkerData data = *found;
     worker_data_list.erase(found);
     if (answer.status == FileLoadWorker::STAT_COMPLETED)
@@ -91,14 +96,22 @@ void WorkerManager::AssignWorker(const std::string& type, int id, const std::str
         Warn("WorkerManager.AssignWorker: worker url not found for - " + type);
         return;
     }
-    if (!worker)
-        worker = std::make_unique<FileLoadWorker>();
+    try {
+        if (!worker) {
+            Log("FileLoadWorker: Initializing...");
+            worker = std::make_unique<FileLoadWorker>();
+        }
+    } catch (const std::exception& error) { // the device has no thread to spare
+        Config::workers_enabled = false;
+        failed(std::string("WorkerManager.AssignWorker: ") + error.what());
+        return;
+    }
     const bool is_pending = FindData(id) != worker_data_list.end();
     if (is_pending && !forced)
         return;
     if (!is_pending)
         worker_data_list.push_back({id, completed, failed, completed.Owner(), failed.Owner()});
-    const FileLoadWorker::Job job = {id, data, forced, false};
+    const FileLoadWorker::Job job = {FileLoadWorker::Job::LOAD, id, data, forced};
     if (is_started)
         worker->inbound.Send(job);
     else

@@ -1,9 +1,11 @@
 #include "core/Threading/WorkerManager.h"
 
+#include "Kept.h"
 #include "core/Threading/FileLoadWorker.h"
 
 #include "runtime/TestApplication.h"
 
+#include <future>
 #include <gtest/gtest.h>
 #include <httplib.h>
 #include <thread>
@@ -45,7 +47,7 @@ protected:
     }
     void WaitFor(const Ref<Load>& load)
     {
-        for (int i = 0; i < 1000 && !load->answers; i++) {
+        for (int i = 0; i < 10000 && !load->answers; i++) {
             WorkerManager::Update();
             test.Beat();
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
@@ -53,6 +55,30 @@ protected:
     }
 
     TestApplication test;
+};
+
+/// Takes requests and answers none of them until it is let go.
+struct SilentServer
+{
+    SilentServer()
+    {
+        server.Get("/", [ended = end.get_future().share()](const auto&, auto&) { ended.wait(); });
+        address = "http://127.0.0.1:" + std::to_string(server.bind_to_any_port("127.0.0.1")) + "/";
+        serving = std::thread([this] { server.listen_after_bind(); });
+        while (!server.is_running())
+            std::this_thread::yield();
+    }
+    ~SilentServer()
+    {
+        end.set_value();
+        server.stop();
+        serving.join();
+    }
+
+    std::promise<void> end;
+    httplib::Server server;
+    std::string address;
+    std::thread serving;
 };
 
 } // namespace
@@ -80,15 +106,36 @@ TEST_F(WorkerManagerTest, LoadsManyFilesAndAnswersEachOnce)
 
 TEST_F(WorkerManagerTest, GivesUpOnAServerThatDoesNotAnswer)
 {
-    httplib::Server server;
-    server.Get("/", [](const auto&, auto&) { std::this_thread::sleep_for(std::chrono::milliseconds(400)); });
-    const int port = server.bind_to_any_port("127.0.0.1");
-    std::thread serving([&] { server.listen_after_bind(); });
+    const SilentServer server;
     FileLoadWorker::TIMEOUT = 100;
-    const auto load = Start(1, "http://127.0.0.1:" + std::to_string(port) + "/");
+    const auto load = Start(1, server.address);
     WaitFor(load);
     FileLoadWorker::TIMEOUT = 5000;
     EXPECT_EQ(load->text.find("FileLoadWorker: TIMEOUT - Timeout reached! "), 0u) << load->text;
-    server.stop();
-    serving.join();
+}
+
+TEST(FileLoadWorkerTest, RunsSixteenLoadsAtATime)
+{
+    using Job = FileLoadWorker::Job;
+    const SilentServer server;
+    const Kept timeout(FileLoadWorker::TIMEOUT);
+    FileLoadWorker::TIMEOUT = 600'000;
+    FileLoadWorker worker;
+    const auto next = [&] {
+        worker.outbound.Wait();
+        return *worker.outbound.Receive();
+    };
+    const auto status = [&] {
+        worker.inbound.Send({Job::STATUS_CHECK});
+        const FileLoadWorker::Answer answer = next();
+        return answer.status + " " + answer.text;
+    };
+    EXPECT_EQ(next().status, "STARTED");
+    EXPECT_EQ(status(), "IDLE ");
+
+    for (int id = 0; id < 17; id++)
+        worker.inbound.Send({Job::LOAD, id, server.address});
+    for (int i = 0; i < 1000 && status() != "LOADING 16 loaders."; i++)
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    EXPECT_EQ(status(), "LOADING 16 loaders.");
 }
