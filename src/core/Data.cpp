@@ -9,6 +9,7 @@
 #include "data/AppData/AppConfig.h"
 #include "data/AppData/AppData.h"
 #include "telemetry/GoogleAnalytics.h"
+#include "telemetry/StatsTrackerV2.h"
 
 #include "runtime/device/Device.h"
 #include "runtime/loop/Application.h"
@@ -31,8 +32,6 @@ Ref<DataLoader> Data::loader;
 
 namespace
 {
-
-double list_asked_at = 0; // seconds
 
 #define FIELD(name) VELM_FIELD(Data, name)
 const Field FIELDS[] = {
@@ -66,7 +65,15 @@ const Field FIELDS[] = {
     FIELD(particles_enabled),
     FIELD(test_template),
     FIELD(active_sesion),
+    FIELD(MODE_GAME),
+    FIELD(MODE_VIDEO),
+    FIELD(current_scene_ID),
+    FIELD(same_login),
+    FIELD(desktop_builder),
+    FIELD(last_final_width),
+    FIELD(last_final_height),
     FIELD(loader),
+    FIELD(time),
     {"apps", [] { return Numbers::ToText(int64_t(Data::apps.size())); }},
 };
 #undef FIELD
@@ -89,6 +96,12 @@ void AppConfigLoaded(DataLoader& loader)
         ErrorLog::Trace("Data.AppConfigLoaded empty XML");
 }
 
+Ref<AppData> FindApp(int id)
+{
+    const auto found = std::ranges::find_if(Data::apps, [id](const auto& app) { return app->id == id; });
+    return found == Data::apps.end() ? nullptr : *found;
+}
+
 void AppListLoaded(DataLoader& loader)
 {
     Data::loaded = true;
@@ -99,26 +112,26 @@ void AppListLoaded(DataLoader& loader)
     ErrorLog::Trace("AppList loaded, app count: " + std::to_string(entries.size()) +
                     ", app version: (not received)");
     for (const Xml& entry : entries) {
-        const int id = Numbers::ToInt(Numbers::LeadingInteger(entry.Child("id").Text()));
-        if (std::any_of(Data::apps.begin(), Data::apps.end(),
-                        [id](const auto& app) { return app->id == id; }))
+        if (FindApp(Numbers::Integer(entry.Child("id").Text())))
             continue;
         Data::current_app = Make<AppData>();
         Data::current_app->InitWithXML(entry);
         Data::apps.push_back(Data::current_app);
     }
-    if (Data::apps.empty())
+    if (Data::apps.empty()) {
         ErrorLog::Trace("Data.AppListLoaded parsed 0 apps");
-    else
+    } else {
         Data::current_app = Data::apps.front();
-    const double seconds = Clock::UnixMilliseconds() / 1000 - list_asked_at;
-    ErrorLog::Trace("Data.InitWithXML done in " + Numbers::ToText(std::round(seconds)) + " sec",
+        StatsTrackerV2::TrackDataLoaded();
+    }
+    Data::time = std::round(Clock::UnixMilliseconds() / 1000 - Data::time);
+    ErrorLog::Trace("Data.InitWithXML done in " + Numbers::ToText(Data::time) + " sec",
                     ErrorLog::INFORMATION);
 }
 
 void AskForList(const std::string& address)
 {
-    list_asked_at = Clock::UnixMilliseconds() / 1000;
+    Data::time = Clock::UnixMilliseconds() / 1000;
     Data::loaded = false;
     Data::apps.clear();
     Data::loader = FileLoader(&AppListLoaded);
@@ -225,17 +238,14 @@ void Data::LoadAppList()
 
 void Data::AddApp(const Ref<AppData>& app)
 {
-    if (app &&
-        std::none_of(apps.begin(), apps.end(), [&](const auto& other) { return other->id == app->id; }))
+    if (app && !FindApp(app->id))
         apps.push_back(app);
 }
 
 Ref<AppData> Data::GetApp(int id)
 {
-    const auto found =
-        std::find_if(apps.begin(), apps.end(), [id](const auto& app) { return app->id == id; });
-    if (found != apps.end())
-        return *found;
+    if (const Ref<AppData> app = FindApp(id))
+        return app;
     ErrorLog::Report("Data.GetApp: app " + std::to_string(id) + " not found");
     return nullptr;
 }

@@ -75,6 +75,18 @@ public:
     static inline int edit_app = 0;
     static inline int test_template = -1;
 
+    // The builder's; in the hub only the debug console reads them
+    enum
+    {
+        MODE_GAME,
+        MODE_VIDEO
+    };
+    static inline int current_scene_ID = 0;
+    static inline bool same_login = false;
+    static inline bool desktop_builder = true;
+    static inline int last_final_width = 0;
+    static inline int last_final_height = 0;
+
     /// Reads "app_config.xml" of the application folder.
     static void LoadAppConfig();
 
@@ -82,10 +94,12 @@ public:
     /// id in the storage folder, or in the application folder. The first game becomes the current one.
     static void LoadQuibboAppList(const std::string& bundle_id);
     static void LoadAppList();
+    static void StandaloneLoaded() { loaded = true; } // for a game that needs no list
     static void AddApp(const Runtime::Ref<Kivoro::AppData>& app);
     static Runtime::Ref<Kivoro::AppData> GetApp(int id); // none, and an error in the log, for an unknown id
     static std::vector<Runtime::Ref<Kivoro::AppData>> apps;
     static Runtime::Ref<DataLoader> loader;
+    static inline double time = 0; // seconds: when the list was asked for, then how long it took
 
     /// A field's value as text by the field's name, for the debug console; none for a name that no field has.
     static std::optional<std::string> ValueOf(std::string_view name);

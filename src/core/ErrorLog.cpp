@@ -62,7 +62,7 @@ void Show(const std::string& message)
     if (!texts)
         return;
     texts.all->Append(message + "\n");
-    texts.last->SetText(message);
+    texts.last->SetText(std::string(Text::Trim(message))); // reports begin with empty lines
     if (!texts.all->IsVisible())
         texts.last->SetVisible(true);
 }

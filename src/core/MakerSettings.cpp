@@ -25,12 +25,14 @@ struct Address
 const Address ADDRESSES[] = {
     {"api", "https", "/v3/", &Config::base_url},
     {"api", "https", "/v3/", &QuibboConfig::base_url},
+    {"api", "http", "/v3/get/server/times", &QuibboConfig::server_time_url},
     {"builder", "http", "/scene_thumbs/", &Config::SCENE_THUMBS_URL},
     {"configuration", "https", "/", &Config::config_url},
     {"configuration_backup_1", "https", "/", &Config::backup1_config_url},
     {"configuration_backup_2", "https", "/", &Config::backup2_config_url},
     {"branch_list", "https", "/config.android.json", &QuibboConfig::url_branch_list},
     {"website", "http", "/files/v3/resources_v3/", &Config::resources_path},
+    {"website", "http", "/files/v3/resources_v3/", &QuibboConfig::resources_path},
     {"website", "http", "/files/v3/resource_thumbs_v3/", &Config::resource_thumbs_path},
     {"website", "https", "/privacy_policy/embeded", &Config::privacy_policy_link},
     {"website", "https", "/terms/embedded/", &Config::terms_of_use_link},
@@ -75,6 +77,13 @@ void MakerSettings::Load()
     office_address = xml.Child("office").Text();
     QuibboConfig::google_analytics_id = xml.Child("hub_property").Text();
     cross_promo_ga_id = xml.Child("cross_promotion_property").Text();
+    const Xml flurry = xml.Child("flurry");
+    QuibboConfig::flurry_id_android = flurry.Child("android").Text();
+    QuibboConfig::flurry_id_ios = flurry.Child("ios").Text();
+    QuibboConfig::flurry_id_amazon = flurry.Child("amazon").Text();
+    QuibboConfig::flurry_key = flurry.Child("key").Text();
+    const std::string support = xml.Child("support").Text();
+    QuibboConfig::contact_us_address = support.empty() ? "" : "Contact Us: " + support;
     like_page_id = xml.Child("like").Child("page").Text();
     like_app_id = xml.Child("like").Child("app").Text();
     like_client_token = xml.Child("like").Child("client_token").Text();

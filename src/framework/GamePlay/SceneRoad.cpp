@@ -97,7 +97,8 @@ void SceneRoad::ApplyResourceTest()
 void SceneRoad::Announce(const TemplateData& data)
 {
     const std::string id = std::to_string(data.scene_id);
-    Data::current_scene_title = data.settings->GetValue("scene_title", "value", id);
+    const std::string title = data.settings->GetValue("scene_title", "value", id);
+    Data::current_scene_title = title.empty() ? id : title;
     // Objects that change by the scene visited last see this visit already.
     SavedData::Set("change_frame_scene_id_" + id, id + "," + Numbers::ToText(Data::GetTime()));
     if (Data::app_analytics)

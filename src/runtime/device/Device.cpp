@@ -8,6 +8,7 @@
 #include <SDL.h>
 #include <filesystem>
 #include <fstream>
+#include <malloc.h>
 #include <spawn.h>
 #include <sys/utsname.h>
 #include <sys/wait.h>
@@ -97,7 +98,7 @@ uint64_t MemoryUsed()
 
 uint64_t MemoryFree()
 {
-    return BytesIn("/proc/meminfo", "MemAvailable:");
+    return mallinfo2().fordblks;
 }
 
 double DotsPerInch()

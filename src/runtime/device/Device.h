@@ -12,7 +12,7 @@ std::string Language();      // two letters, lower case
 std::string SystemVersion(); // the system's name and version
 std::string Model();
 uint64_t MemoryUsed(); // bytes
-uint64_t MemoryFree();
+uint64_t MemoryFree(); // of those that the program holds, for what it makes next
 double DotsPerInch();
 std::string ProgramFolder(); // where the running program lies
 

@@ -39,5 +39,5 @@ TEST(Device, KnowsItsMemory)
 {
     constexpr uint64_t MEGABYTE = 1 << 20;
     EXPECT_GT(Device::MemoryUsed(), MEGABYTE);
-    EXPECT_GT(Device::MemoryFree(), MEGABYTE);
+    EXPECT_LT(Device::MemoryFree(), Device::MemoryUsed()) << "the program's, not the device's";
 }
