@@ -90,6 +90,20 @@ void OnDownload(WebKitWebContext*, WebKitDownload* download)
     webkit_download_cancel(download);
 }
 
+/// Keys come here while the pointer is over the page, but the back key is the hub's.
+gboolean OnKey(GtkWidget*, GdkEventKey* key, GdkWindow* hub)
+{
+    if (key->keyval != GDK_KEY_Escape)
+        return false;
+    XEvent event = {};
+    event.xkey.type = key->type == GDK_KEY_PRESS ? KeyPress : KeyRelease;
+    event.xkey.window = GDK_WINDOW_XID(hub);
+    event.xkey.time = key->time;
+    event.xkey.keycode = key->hardware_keycode;
+    XSendEvent(GDK_WINDOW_XDISPLAY(hub), event.xkey.window, false, NoEventMask, &event);
+    return true;
+}
+
 gboolean Refuse()
 {
     return true;
@@ -128,6 +142,8 @@ int main(int argc, char** argv)
     page.window = gtk_window_new(GTK_WINDOW_POPUP);
     page.view = NewView();
     gtk_container_add(GTK_CONTAINER(page.window), GTK_WIDGET(page.view));
+    for (const char* doing : {"key-press-event", "key-release-event"})
+        g_signal_connect(page.window, doing, G_CALLBACK(OnKey), hub);
     gtk_widget_realize(page.window);
     GdkWindow* own = gtk_widget_get_window(page.window);
     XReparentWindow(GDK_WINDOW_XDISPLAY(own), GDK_WINDOW_XID(own), GDK_WINDOW_XID(hub), 0, 0);
