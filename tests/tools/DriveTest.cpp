@@ -73,7 +73,7 @@ TEST_F(DriveTest, NamesTheLineThatFailed)
     } const cases[] = {
         {"# nothing here\nexpect btn_next", "line 2: expect btn_next: "},
         {"until \"no such line\" 0.1", "line 1: until "},
-        {"key back\nwait 1", "line 2: wait 1: the hub has closed itself"},
+        {"key back\nbackground 130", "line 2: background 130: the hub has closed itself"},
         // What is wrong with the script itself is said before anything runs.
         {"shot early\nfly 3", "line 2: fly 3: there is no command"},
         {"shot early\ntap 1", "line 2: "},
