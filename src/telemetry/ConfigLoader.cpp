@@ -325,7 +325,12 @@ void ConfigLoader::TryLoad()
     config_loader->rand = false;
     config_loader->repeats_left = 1;
     config_loader->seconds_without_progress = longest_silence;
-    config_loader->Load(url);
+    try {
+        config_loader->Load(url);
+    } catch (const Error& error) { // no request can be made of that address
+        ErrorLog::Report("ConfigLoader.TryLoad: " + error.Message());
+        TryNext();
+    }
 }
 
 void ConfigLoader::TryNext()

@@ -102,13 +102,19 @@ void Send()
     StatsTrackerV2::events_data_temp = std::exchange(StatsTrackerV2::events_data, "");
     if (StatsTrackerV2::rand_str.empty())
         StatsTrackerV2::rand_str = Padded(1 + int(Random::Next() * SERVERS));
-    StatsTrackerV2::loader->Load(Text::Replace(Config::stats_tracker_path, "*num*", StatsTrackerV2::rand_str),
-                                 body);
+    try {
+        StatsTrackerV2::loader->Load(
+            Text::Replace(Config::stats_tracker_path, "*num*", StatsTrackerV2::rand_str), body);
+    } catch (const Error& error) { // the address comes from the remote configuration
+        ErrorLog::Trace("StatsTrackerV2: " + error.Message());
+        StatsTrackerV2::loader->state = DataLoader::STAT_ERROR;
+    }
 }
 
 /// What could not be sent any more waits for the next start.
 void Close()
 {
+    StatsTrackerV2::events_data += std::exchange(StatsTrackerV2::events_data_temp, "");
     StatsTrackerV2::WriteDataToFile();
     ApplicationController::Exit();
 }
@@ -148,11 +154,13 @@ void StatsTrackerV2::Update(double dt)
     case DataLoader::STAT_LOADING:
         return;
     case DataLoader::STAT_LOADED:
-        ErrorLog::Trace("StatsTrackerV2: Data sent successfully", ErrorLog::SCREEN);
+        if (state == STAT_ENABLED)
+            ErrorLog::Trace("StatsTrackerV2: Data sent successfully", ErrorLog::SCREEN);
         state = STAT_ENABLED;
         break;
     case DataLoader::STAT_ERROR:
-        ErrorLog::Trace("StatsTrackerV2: Data send was unsuccessful", ErrorLog::SCREEN);
+        if (state == STAT_ENABLED)
+            ErrorLog::Trace("StatsTrackerV2: Data send was unsuccessful", ErrorLog::SCREEN);
         events_data += events_data_temp;
         state = STAT_ENABLED_ERR;
         break;
@@ -168,7 +176,8 @@ void StatsTrackerV2::WriteDataToFile()
     if (events_data.empty())
         return;
     try {
-        Files::WriteText(File(), events_data);
+        // The pause screen and then the background write twice in a row.
+        Files::WriteText(File(), (Files::Exists(File()) ? Files::ReadText(File()) : "") + events_data);
         events_data.clear();
     } catch (const Error&) {
         ErrorLog::Trace("StatsTrackerV2. writeDataToFile. Can't write to file");
@@ -179,7 +188,7 @@ void StatsTrackerV2::Activate()
 {
     if (state == STAT_DISABLED)
         return;
-    events_data = TakeDataFromFile();
+    events_data = TakeDataFromFile() + events_data;
     TrackAppActivate();
 }
 

@@ -15,19 +15,30 @@ inline std::string Tag(const std::string& name, const std::string& content)
     return "<" + name + ">" + content + "</" + name + ">";
 }
 
+inline std::string Tag(const std::string& name, int number)
+{
+    return Tag(name, std::to_string(number));
+}
+
+inline std::string Item(const std::string& name, const std::string& value)
+{
+    return "<item name=\"" + name + "\" value=\"" + value + "\"/>";
+}
+
 inline std::string Items(const std::string& keyword,
                          const std::vector<std::pair<std::string, std::string>>& items,
                          const std::string& more = "")
 {
     std::string text = "<setting keyword=\"" + keyword + "\">";
     for (const auto& [name, value] : items)
-        text += "<item name=\"" + name + "\" value=\"" + value + "\"/>";
+        text += Item(name, value);
     return text + more + "</setting>";
 }
 
-inline std::string Setting(const std::string& keyword, const std::string& value)
+inline std::string Setting(const std::string& keyword, const std::string& value,
+                           const std::string& item = "value", const std::string& more_items = "")
 {
-    return Items(keyword, {{"value", value}});
+    return Items(keyword, {{item, value}}, more_items);
 }
 
 inline std::string SettingsOf(const std::string& settings)
@@ -45,9 +56,8 @@ inline std::string Objects(const std::vector<std::string>& contents)
 
 inline std::string Scene(int template_number, int id, int next = 0, const std::string& more = "")
 {
-    return Tag("template_data", Tag("template", std::to_string(template_number)) +
-                                    Tag("scene_id", std::to_string(id)) +
-                                    Tag("next_scene_id", std::to_string(next)) + more);
+    return Tag("template_data",
+               Tag("template", template_number) + Tag("scene_id", id) + Tag("next_scene_id", next) + more);
 }
 
 } // namespace Markup

@@ -74,10 +74,7 @@ struct Playground : WrittenBranch
     static std::string SceneRef(int id) { return "[scene_id:" + std::to_string(id) + "]"; }
     static std::string Row(const std::string& keyword, const Items& items)
     {
-        std::string text;
-        for (const auto& [name, value] : items)
-            text += Item(name, value);
-        return "<setting keyword='" + keyword + "'>" + text + "</setting>";
+        return Markup::Items(keyword, items);
     }
     static std::string Pair(const std::string& keyword, const std::string& value, const std::string& second)
     {

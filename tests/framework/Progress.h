@@ -90,11 +90,7 @@ struct Progress : testing::Test, WrittenBranch
         int status = 0;
         waitpid(child, &status, 0);
         ASSERT_EQ(WTERMSIG(status), SIGKILL);
-        SavedData::shared_object = SavedData::so_global = nullptr;
-        SavedData::changes_made = false;
-        Runtime::Store::Reset();
-        SavedData::InitGlobal();
-        SavedData::Init("com.example.garden");
+        Restart();
     }
 
     Runtime::Ref<GuiCoins> display;

@@ -66,11 +66,10 @@ struct QuibboTest : testing::Test
         Files::WriteText(test.folder + "/app/settings.xml", "<settings/>");
         const Value list = Json::Read(Files::ReadText(shipped + "branch_data.json"));
         for (const Value& branch : list["branches"].Items())
-            Files::WriteText(
-                test.folder + "/app/branches/" + branch["keyword"].Text() + "/app_data.xml",
-                Written::Tag("app_data", Written::Tag("bundle_id_android", "*bundle_id_android*") +
-                                             Written::Scene(Written::START, 10, 11) +
-                                             Written::Scene(FRAGILE, 11, 0)));
+            Files::WriteText(test.folder + "/app/branches/" + branch["keyword"].Text() + "/app_data.xml",
+                             Markup::Tag("app_data", Markup::Tag("bundle_id_android", "*bundle_id_android*") +
+                                                         Written::Scene(Written::START, 10, 11) +
+                                                         Written::Scene(FRAGILE, 11, 0)));
     }
     ~QuibboTest() override
     {

@@ -114,6 +114,16 @@ TEST_F(ConfigLoaderTest, GoesOnToTheNextServerWhateverTheFirstDoes)
     EXPECT_EQ(backup.Requests()[0].target, "/.android.xml");
 }
 
+TEST_F(ConfigLoaderTest, PassesOverAnAddressThatCannotBeAsked)
+{
+    TestServer backup({{200, Document("")}});
+    Config::config_url = "http://no address/";
+    Config::backup1_config_url = backup.address;
+    ConfigLoader::Init();
+    Frames(5);
+    EXPECT_EQ(ConfigLoader::state, ConfigLoader::STAT_LOADED);
+}
+
 TEST_F(ConfigLoaderTest, WaitsLongerAfterEachFailure)
 {
     const std::vector<TestAnswer> fails = {{500}};

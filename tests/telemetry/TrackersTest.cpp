@@ -2,11 +2,13 @@
 #include "core/Config.h"
 #include "core/Data.h"
 #include "core/DataLoader.h"
+#include "core/MakerSettings.h"
 #include "core/QuietLog.h"
 #include "core/SavedData.h"
 #include "core/TestServer.h"
 #include "data/AppData/AppData.h"
 #include "telemetry/BranchAnalytics.h"
+#include "telemetry/ServiceIntegrations/CustomEventsTracker.h"
 #include "telemetry/ServiceIntegrations/FirebaseService.h"
 #include "telemetry/ServiceIntegrations/StatsTracker.h"
 #include "telemetry/StatsTrackerV2.h"
@@ -26,6 +28,16 @@ namespace
 {
 
 constexpr double HOUR = 3600 * 1000;
+
+/// The names in the batched tracker's records, as "event;event;".
+std::string EventsIn(const std::string& records)
+{
+    std::string events;
+    for (const std::string& part : Text::Split(records, ";"))
+        if (Text::StartsWith(part, "e="))
+            events += part.substr(2) + ";";
+    return events;
+}
 
 /// Trackers with a server of the test's own and a branch's store open.
 class TrackersTest : public testing::Test
@@ -176,7 +188,6 @@ TEST_F(TrackersTest, SendsEventsInBatchesAndKeepsThoseThatFail)
             test.Beat();
         }
     };
-    // What a batch holds, as "event;event"
     const auto events_of = [&](size_t batch) {
         const std::string body = batches.Requests().at(batch).body;
         const size_t start = body.find("zsize=") + 6;
@@ -184,11 +195,7 @@ TEST_F(TrackersTest, SendsEventsInBatchesAndKeepsThoseThatFail)
         const Bytes packed(body.begin() + long(data),
                            body.begin() + long(data) + std::stol(body.substr(start)));
         const Bytes text = Decompress(packed);
-        std::string events;
-        for (const std::string& part : Text::Split(std::string(text.begin(), text.end()), ";"))
-            if (Text::StartsWith(part, "e="))
-                events += part.substr(2) + ";";
-        return events;
+        return EventsIn({text.begin(), text.end()});
     };
 
     StatsTrackerV2::TrackOpenShop(); // not started: dropped
@@ -215,11 +222,42 @@ TEST_F(TrackersTest, SendsEventsInBatchesAndKeepsThoseThatFail)
     EXPECT_EQ(StatsTrackerV2::state, StatsTrackerV2::STAT_ENABLED);
     EXPECT_EQ(batches.Requests()[0].target, batches.Requests()[2].target);
 
+    StatsTrackerV2::TrackOpenShop();
+    Config::stats_tracker_path = "http://no address";
+    run(45);
+    EXPECT_EQ(StatsTrackerV2::state, StatsTrackerV2::STAT_ENABLED_ERR);
+    EXPECT_EQ(EventsIn(StatsTrackerV2::events_data), "open_shop;");
+}
+
+TEST_F(TrackersTest, LosesNoEventToTheBackgroundOrTheEnd)
+{
+    StatsTrackerV2::Init();
+    StatsTrackerV2::TrackOpenShop();
+    StatsTrackerV2::Activate(); // from an overlay, which doesn't deactivate it
     StatsTrackerV2::Deactivate();
-    EXPECT_TRUE(StatsTrackerV2::events_data.empty());
+    StatsTrackerV2::Deactivate();
+    EXPECT_EQ(StatsTrackerV2::events_data, "");
     StatsTrackerV2::Activate();
-    EXPECT_NE(StatsTrackerV2::events_data.find("e=app_deactivate;;"), std::string::npos);
-    EXPECT_NE(StatsTrackerV2::events_data.find("e=app_activate;;"), std::string::npos);
+    EXPECT_TRUE(StatsTrackerV2::OnAppClose());
+    StatsTrackerV2::Init();
+    EXPECT_EQ(EventsIn(StatsTrackerV2::events_data),
+              "open_shop;app_activate;app_deactivate;app_deactivate;app_activate;close_app;");
+}
+
+TEST_F(TrackersTest, PostsACustomEventOnlyWhenNothingOfItIsMissing)
+{
+    const Kept address(MakerSettings::custom_events_url);
+    MakerSettings::custom_events_url = server.address + "custom.php";
+    CustomEventsTracker::TrackEvent("ads", "no branch", "first", "1");
+    Data::current_app = Make<Kivoro::AppData>();
+    Data::current_app->bundle_id = "";
+    CustomEventsTracker::TrackEvent("ads", "no id", "first", "1");
+    Data::current_app->bundle_id = "com.example.farm";
+    CustomEventsTracker::TrackEvent("ads", "no label", "", "1");
+    CustomEventsTracker::TrackEvent("ads", "shown", "a&b", "1");
+    ASSERT_EQ(Asked(), std::vector<std::string>{"/custom.php?bundle_id=com.example.farm&event_category=ads"
+                                                "&event_action=shown&event_label=a%26b&value=1"});
+    EXPECT_EQ(server.Requests()[0].method, "POST");
 }
 
 TEST_F(TrackersTest, StartsFirebaseWhereTheDeviceHasIt)

@@ -259,8 +259,9 @@ void GamePlay::StepPlay(double dt)
     }
     if (Input::clicked_back) // the hub leaves the branch for it
         return services->BackKeyPressed();
-    if (controls.btn_pause->Clicked())
-        focus.ShowPause();
+    if (controls.btn_pause
+            ->Clicked()) // a scene that ends just now waits: its fade would bury the pause screen
+        return focus.ShowPause();
     controls.btn_pause->Update(dt);
 
     if (overlays.OpenLevelUp()) {
@@ -314,8 +315,8 @@ void GamePlay::GameCompleted()
     if (game) {
         pay_out.PayCompletion();
         road.GetReusableObjects();
-        if (!services->ProcessPlayableAds() && road.ChooseAfterCompletion())
-            services->show_more_apps_on_start = true;
+        if (!services->ProcessPlayableAds())
+            road.ChooseNext(*game);
     }
     if (!game || !template_current) {
         Close();
@@ -527,9 +528,9 @@ void GamePlay::Close(double timeout)
 
 void GamePlay::Destroy()
 {
-    SkeletonClock::Clear();
     road.StopScene();
     services->SceneCompleted();
+    SkeletonClock::Clear();
     web_view_controller->Hide();
     PopUpBase::RemoveActive();
     SavedData::Save();

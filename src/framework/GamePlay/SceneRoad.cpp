@@ -194,22 +194,15 @@ void SceneRoad::ConnectRandomBranch()
         window.controls.InitButtons(map->buttons_data);
 }
 
+/// A redirect to the maker's other games is no scene: they open over the one where the home button leads.
 void SceneRoad::ChooseNext(const TemplatePlay& asking)
 {
-    window.template_current =
-        template_sequence->GetNext(asking.next_scene, asking.redirect_to_scene, asking.go_to_link);
-}
-
-bool SceneRoad::ChooseAfterCompletion()
-{
-    const TemplatePlay& scene = *window.game;
-    ChooseNext(scene);
-    const Ref<TemplateData> next = window.template_current;
-    if (!next || next->scene_id != PlayObj::LINK_MORE_APPS_ID || next->HasData())
-        return false;
-    window.template_current =
-        template_sequence->GetNext(scene.next_scene, scene.override_home_button, scene.go_to_link);
-    return true;
+    for (const int redirect : {asking.redirect_to_scene, asking.override_home_button, 0}) {
+        window.template_current = template_sequence->GetNext(asking.next_scene, redirect, asking.go_to_link);
+        if (redirect != PlayObj::LINK_MORE_APPS_ID)
+            return;
+        window.services->show_more_apps_on_start = true;
+    }
 }
 
 void SceneRoad::ChooseExit()

@@ -25,7 +25,6 @@ public:
 
     // A scene ends. Each sets the window's `template_current`, which may become none.
     void ChooseNext(const TemplatePlay& asking);
-    bool ChooseAfterCompletion(); // true: the player has asked for the maker's other games
     void ChooseExit();
     void ChooseByArrow(bool forward);
     void StopScene();          // all its sounds

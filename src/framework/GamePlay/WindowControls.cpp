@@ -245,7 +245,7 @@ bool WindowControls::TouchByState(const Ref<InputPoint>& touch)
     case GamePlay::STAT_FADE_IN:
     case GamePlay::STAT_PLAY:
     case GamePlay::STAT_MORE_APPS_LIST:
-        if (window.game->state != TemplatePlay::STAT_DISAPPEARING && TouchButtons(touch))
+        if (scene->state != TemplatePlay::STAT_DISAPPEARING && TouchButtons(touch))
             return true;
         scene->CheckTouch(touch);
     }

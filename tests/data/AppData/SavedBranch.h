@@ -15,7 +15,7 @@ namespace Velm::Kivoro
 {
 
 /// A branch with a store of its own, read from a document. What reading leaves behind ends with it.
-struct SavedBranch : OpenBranch
+struct SavedBranch : QuietLog, OpenBranch
 {
     SavedBranch()
     {
@@ -66,7 +66,6 @@ struct SavedBranch : OpenBranch
         return Read(Runtime::Xml::Read(Markup::Tag("app_data", content)));
     }
 
-    QuietLog quiet;
     Kept<std::string> platform{Config::platform_name};
 };
 

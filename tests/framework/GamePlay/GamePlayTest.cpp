@@ -1,8 +1,6 @@
 #include "framework/GamePlay/GamePlay.h"
 
-#include "core/Input.h"
-#include "core/MultitouchInput.h"
-#include "core/UI/ButtonsController.h"
+#include "core/Hand.h"
 #include "framework/CustomStatusBar/GuiStatusBar.h"
 #include "framework/CustomStatusBar/PopupStatusNotEnough.h"
 #include "framework/ExpandablePanel/WebViewPanel.h"
@@ -16,7 +14,6 @@
 #include "telemetry/ConfigLoader.h"
 
 #include "runtime/base/Numbers.h"
-#include "runtime/input/Input.h"
 
 #include <gtest/gtest.h>
 
@@ -69,22 +66,17 @@ struct Shell : Object
     int closed = 0;
 };
 
-struct GamePlayTest : testing::Test, WrittenBranch
+struct GamePlayTest : testing::Test, HandOn<WrittenBranch>
 {
     GamePlayTest()
     {
-        Velm::Input::Destroy();
-        Velm::Input::Init(stage);
-        MultitouchInput::Init(stage);
-        ButtonsController::Init();
+        offer = [this](const Ref<InputPoint>& touch) { window->CheckTouch(touch); };
         Quibbo::Hooks::close_branch = {shell, &Shell::CloseBranch};
     }
     ~GamePlayTest() override
     {
         if (shell->window)
             shell->CloseBranch();
-        MultitouchInput::Init(nullptr);
-        ButtonsController::Init();
     }
 
     /// Plays the branch as it is written, up to its first scene.
@@ -95,7 +87,9 @@ struct GamePlayTest : testing::Test, WrittenBranch
         stage->Add(window);
         window->Show();
         Frame();
-        while (window->state == GamePlay::STAT_LOADING || window->state == GamePlay::STAT_FADE_IN)
+        for (int i = 0;
+             i < 600 && (window->state == GamePlay::STAT_LOADING || window->state == GamePlay::STAT_FADE_IN);
+             i++)
             Frame();
     }
     void Open(const std::string& scenes, const std::string& settings = "")
@@ -106,16 +100,9 @@ struct GamePlayTest : testing::Test, WrittenBranch
     void Frame(int count = 1)
     {
         for (int i = 0; i < count; i++) {
-            application->Beat(1.0 / 60, false);
-            MultitouchInput::Prepare();
-            for (const auto& point : MultitouchInput::new_points)
-                window->CheckTouch(point);
-            MultitouchInput::ClearNewPoints();
+            HandOn::Frame();
             if (shell->window)
                 window->Update(1.0 / 60);
-            ButtonsController::Update(1.0 / 60);
-            Velm::Input::Update();
-            MultitouchInput::Update();
         }
     }
     /// The frames that it takes to come to that state.
@@ -135,16 +122,12 @@ struct GamePlayTest : testing::Test, WrittenBranch
     }
     void Tap(Point at)
     {
-        Runtime::Input::TouchBegin(1, at);
+        Press(at);
         Frame(2);
-        Runtime::Input::TouchEnd(1, at);
+        Lift(at);
         Frame(4);
     }
-    void Tap(const Ref<DisplayObject>& object)
-    {
-        const Rect box = object->BoundsIn(nullptr);
-        Tap({box.x + box.width / 2, box.y + box.height / 2});
-    }
+    void Tap(const Ref<DisplayObject>& object) { Tap(object->BoundsIn(nullptr).Centre()); }
     Ref<Probe> Game() const { return window->game.As<Probe>(); }
     int SceneId() const { return window->game->template_data->scene_id; }
 
@@ -222,6 +205,60 @@ TEST_F(GamePlayTest, UnloadsWhatTenScenesHaveNotAskedFor)
     }
     EXPECT_EQ(old->state, Resource::STAT_EMPTY);
     EXPECT_EQ(kept->state, Resource::STAT_LOADED);
+}
+
+TEST_F(GamePlayTest, HandsPicturesOnToTheNextSceneWhenBothWantIt)
+{
+    Put("101.png", Png(40, 30));
+    Put("102.png", Png(20, 20));
+    const auto picture = [](int x) {
+        return Tag("object",
+                   Tag("type", "image") + Tag("img_id", "res102") + Tag("pos_x", x) + Tag("pos_y", 300));
+    };
+    const std::string art = Tag("background", "res101") + Resources({"101.png", "102.png"});
+    const std::string refuses = Setting("reuse_objects", "0");
+    const struct
+    {
+        const char* what;
+        std::string branch, first, second;
+        int outcome;
+        bool is_handed_on;
+    } cases[] = {
+        {"completed", "1", "", "", TemplatePlay::STAT_COMPLETED, true},
+        {"failed", "1", "", "", TemplatePlay::STAT_FAILED, true},
+        {"exit", "1", Setting("override_home_button", "[scene_id:12]"), "", TemplatePlay::STAT_EXIT, true},
+        {"not the branch", "0", "", "", TemplatePlay::STAT_COMPLETED, false},
+        {"not the giver", "1", refuses, "", TemplatePlay::STAT_COMPLETED, false},
+        {"not the taker", "1", "", refuses, TemplatePlay::STAT_COMPLETED, false}};
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.what);
+        Open(Scene(PROBE, 11, 12, each.first, picture(100) + picture(200), art) +
+                 Scene(PROBE, 12, 11, each.second, picture(100) + picture(700), art),
+             Setting("reuse_objects_enabled", each.branch));
+        const Weak<TemplatePlay> first = window->game;
+        const Ref<PlayObj> object = Game()->objects.at(0);
+        const Ref<DisplayObject> background = Game()->bg_img;
+        End(each.outcome);
+        Frame(2);
+        ASSERT_EQ(Game()->objects.size(), 2u);
+        EXPECT_EQ(Game()->objects[0] == object, each.is_handed_on);
+        EXPECT_EQ(Game()->bg_img == background, each.is_handed_on);
+        EXPECT_EQ(std::tuple(Game()->obj_cont->Count(), Game()->bg_cont->Count()), std::tuple(2, 1));
+        EXPECT_TRUE(GamePlay::reusable_objects.empty() && !GamePlay::background_obj);
+        EXPECT_FALSE(first) << "what was handed on doesn't keep its old scene";
+        shell->CloseBranch();
+    }
+}
+
+TEST_F(GamePlayTest, ALinkToTheMakersOtherGamesIsNoSceneToStart)
+{
+    Open(Scene(PROBE, 11, 12) + Scene(PROBE, 12, 13) + Scene(PROBE, 13, 11));
+    for (const auto& [home, expected] : {std::pair(13, 13), std::pair(PlayObj::LINK_MORE_APPS_ID, 11)}) {
+        Game()->redirect_to_scene = PlayObj::LINK_MORE_APPS_ID;
+        Game()->override_home_button = home;
+        End();
+        EXPECT_EQ(SceneId(), expected);
+    }
 }
 
 TEST_F(GamePlayTest, ClosesItselfWhenThereIsNothingToPlay)
@@ -323,6 +360,11 @@ TEST_F(GamePlayTest, TheExitButtonLeavesAndNothingIsLeftBehind)
     EXPECT_FALSE(pop_up->IsOnStage());
     EXPECT_EQ(SavedData::GetInt("coins"), 30);
     EXPECT_FALSE(scene);
+
+    const Weak<GamePlay> closed = window;
+    std::exchange(window, nullptr)->RemoveFromParent();
+    Frame(2);
+    EXPECT_FALSE(closed);
 }
 
 TEST_F(GamePlayTest, ThePauseScreenOutlastsTheBackground)
@@ -345,6 +387,19 @@ TEST_F(GamePlayTest, ThePauseScreenOutlastsTheBackground)
     EXPECT_FALSE(window->gui_pause->IsVisible());
     EXPECT_TRUE(Game()->active);
     EXPECT_GT(Game()->frames, frames);
+}
+
+TEST_F(GamePlayTest, ASceneThatEndsAsItIsPausedLeavesThePauseScreenInSight)
+{
+    Open(TWO_SCENES);
+    window->controls.btn_pause->state = PlayObj::STAT_CLICKED;
+    Game()->state = TemplatePlay::STAT_FAILED;
+    Frame(30);
+    ASSERT_TRUE(window->gui_pause->IsVisible());
+    EXPECT_FALSE(window->gui_fade->IsCovering());
+    Tap(window->gui_pause->btn_continue);
+    Frame(60);
+    EXPECT_TRUE(Game()->restarted);
 }
 
 TEST_F(GamePlayTest, ArrowsWalkTheChain)
@@ -434,8 +489,9 @@ TEST_F(GamePlayTest, APendingRewardOpensItsScreenOverTheScene)
     EXPECT_TRUE(rewards->active);
     EXPECT_FALSE(scene->active);
 
+    scene->state = TemplatePlay::STAT_DISAPPEARING; // it stands still there, and must not block the way back
     Tap(window->controls.btn_home);
-    EXPECT_EQ(window->state, GamePlay::STAT_PLAY);
+    EXPECT_FALSE(rewards->Parent());
     EXPECT_TRUE(rewards->paid && scene->active && window->gui_coins->IsVisible());
     EXPECT_FALSE(window->controls.btn_home->IsVisible());
 }

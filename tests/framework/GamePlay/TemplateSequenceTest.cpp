@@ -54,7 +54,16 @@ struct TemplateSequenceTest : testing::Test, WrittenBranch
             picks.insert(Next(12));
         return picks;
     }
+    static Ref<PlayStatusBar> Food(double value)
+    {
+        const auto bar = Make<PlayStatusBar>();
+        bar->id = "food";
+        bar->value = value;
+        GuiStatusBar::status_bars = {bar};
+        return bar;
+    }
 
+    Kept<decltype(GuiStatusBar::status_bars)> bars{GuiStatusBar::status_bars};
     const std::string RANDOM = Setting("random_branch", "1");
     Ref<TemplateSequence> sequence;
 };
@@ -210,16 +219,50 @@ TEST_F(TemplateSequenceTest, ARandomMapLeavesOutWhatIsLocked)
         Tag("settings", Setting("lock_with_status", "food", "value", Item("amount", "50")));
     Begin(Scene(GAME, 11, 12) + Scene(MAP, 12, 0, RANDOM, Link(13) + Link(14, waits) + Link(15, hungry)) +
           Scene(GAME, 13, 0) + Scene(GAME, 14, 0) + Scene(GAME, 15, 0));
-    const auto bar = Make<PlayStatusBar>();
-    bar->id = "food";
-    bar->value = 50;
-    Kept bars(GuiStatusBar::status_bars);
-    GuiStatusBar::status_bars = {bar};
+    const Ref<PlayStatusBar> bar = Food(50);
     EXPECT_EQ(Picks(), std::set{13}) << "the last pick again, for want of another";
 
     bar->value = 51;
     SavedData::Set(SceneLockManager::LevelLockKey(SceneLockManager::CompletionKey(11)), "true");
     EXPECT_EQ(Picks(), (std::set{13, 14, 15}));
+}
+
+TEST_F(TemplateSequenceTest, ARandomMapLeavesOutWhatACompletedSceneHidesOrLocks)
+{
+    const auto after_11 = [](int link, const std::string& action) {
+        const std::string row =
+            Setting("action_on_scene_complete", "[scene_id:11]", "value", Item("second_value", action));
+        return Link(link, Tag("img_id", "res" + std::to_string(link)) + Tag("settings", row));
+    };
+    for (int id = 13; id <= 16; id++)
+        List(id, std::to_string(id) + ".png")->SetBitmapData(Make<Picture>(8, 8, 0xFFFF0000));
+    Begin(Scene(GAME, 11, 12) +
+          Scene(MAP, 12, 0, RANDOM,
+                after_11(13, "show") + after_11(14, "unlock") + after_11(15, "hide") + after_11(16, "lock")) +
+          Scene(GAME, 13, 0) + Scene(GAME, 14, 0) + Scene(GAME, 15, 0) + Scene(GAME, 16, 0));
+    SceneLockManager::Init(app);
+    EXPECT_EQ(Picks(), (std::set{15, 16}));
+    SceneLockManager::CheckScene(app->GetTemplateById(11));
+    EXPECT_EQ(Picks(), (std::set{13, 14}));
+}
+
+TEST_F(TemplateSequenceTest, OnARandomMapStatusBarsHideLinksAndShowPicturesThatLeadElsewhere)
+{
+    const auto when_fed = [](const std::string& action) {
+        return Markup::Items("show_or_hide_on_stat",
+                             {{"status_id", "food"}, {"action", action}, {"value", "60"}});
+    };
+    const std::string picture =
+        Tag("object", Tag("type", "image") +
+                          Tag("settings", when_fed("Show") + Setting("scene_link", "[scene_id:16]")));
+    Begin(Scene(GAME, 11, 12) +
+          Scene(MAP, 12, 0, RANDOM,
+                Link(13) + Link(14) + Link(15, Tag("settings", when_fed("Show"))) + picture) +
+          Scene(GAME, 13, 0) + Scene(GAME, 14, 0) + Scene(GAME, 15, 0) + Scene(GAME, 16, 0));
+    const Ref<PlayStatusBar> bar = Food(60);
+    EXPECT_EQ(Picks(), (std::set{13, 14}));
+    bar->value = 61;
+    EXPECT_EQ(Picks(), (std::set{13, 14, 15, 16}));
 }
 
 TEST_F(TemplateSequenceTest, RandomMapsWithNothingToPickOrInARingPlayThemselves)
