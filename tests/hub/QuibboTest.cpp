@@ -14,6 +14,7 @@
 #include "hub/MapMainTemplate/PlayMainMapTemplate.h"
 #include "hub/MapTemplate/PlayMapTemplate.h"
 #include "hub/MoreApps.h"
+#include "hub/WholeHub.h"
 
 #include "runtime/data/Json.h"
 #include "runtime/files/Store.h"
@@ -25,7 +26,6 @@ using namespace Runtime;
 using namespace Velm;
 using namespace Velm::Bumbleglen;
 using Kivoro::GamePlay;
-using Hub = Quibbo::Quibbo;
 
 namespace
 {
@@ -54,16 +54,11 @@ constexpr int FRAGILE = 901;
 const Kivoro::SceneKind<Fragile> REGISTERED(FRAGILE);
 
 /// The whole hub with the shipped world map. Each of its branches is one such scene.
-struct QuibboTest : testing::Test
+struct QuibboTest : testing::Test, WholeHub
 {
     QuibboTest()
     {
         using Written = Kivoro::WrittenBranch;
-        const std::string shipped = Device::ProgramFolder() + "/app/";
-        for (const Files::Entry& entry : Files::List(shipped))
-            if (entry.name != "branches" && entry.name != "settings.xml")
-                std::filesystem::create_symlink(shipped + entry.name, test.folder + "/app/" + entry.name);
-        Files::WriteText(test.folder + "/app/settings.xml", "<settings/>");
         const Value list = Json::Read(Files::ReadText(shipped + "branch_data.json"));
         for (const Value& branch : list["branches"].Items())
             Files::WriteText(test.folder + "/app/branches/" + branch["keyword"].Text() + "/app_data.xml",
@@ -71,90 +66,8 @@ struct QuibboTest : testing::Test
                                                          Written::Scene(Written::START, 10, 11) +
                                                          Written::Scene(FRAGILE, 11, 0)));
     }
-    ~QuibboTest() override
-    {
-        if (hub)
-            hub->game_play->Destroy();
-        Audio::SetVolume(1);
-        SavedData::Reset();
-        SavedData::so_global = nullptr;
-    }
 
-    void Start()
-    {
-        hub = Symbol::Named("Velm.Quibbo.Quibbo").New<Hub>();
-        test.stage->Add(hub);
-    }
-    void Play(int frames = 1)
-    {
-        for (int i = 0; i < frames; i++)
-            test.application->Beat(1.0 / 60, false);
-    }
-    /// The frames that it took.
-    int Until(const std::function<bool()>& is_reached)
-    {
-        int frames = 0;
-        for (; !is_reached(); frames++) {
-            if (frames == 1500)
-                throw Error("it never came to that:\n" + log.text);
-            Play();
-        }
-        return frames;
-    }
-    void Tap(Point at, int fingers = 1)
-    {
-        for (int finger = 0; finger < fingers; finger++)
-            Runtime::Input::TouchBegin(finger, at);
-        Play(2);
-        for (int finger = 0; finger < fingers; finger++)
-            Runtime::Input::TouchEnd(finger, at);
-        Play(5);
-    }
-    void Back()
-    {
-        Runtime::Input::KeyPress(Key::BACK, 0);
-        Runtime::Input::KeyRelease(Key::BACK);
-        Play();
-    }
-
-    Ref<PlayMapTemplate> Map() const { return hub->game_list->map_branches; }
     Ref<Fragile> Scene() const { return hub->game_play->game_play->game.As<Fragile>(); }
-    void GoToBranchMap()
-    {
-        Start();
-        Until([&] { return hub->intro->state == Window::STAT_DISABLED; });
-        Play(200);
-        Tap(hub->game_list->map_main->characters.at(0)->Position());
-        Until([&] { return Map() && Map()->state == PlayMapTemplate::STAT_ENABLED; });
-        Play(200);
-    }
-    void TapIcon() { Tap(Map()->row.GetNearBySlot()->BoundsIn(nullptr).Centre()); }
-    void WaitForScene()
-    {
-        Until([&] {
-            return hub->game_play->game_play && hub->game_play->game_play->state == GamePlay::STAT_PLAY;
-        });
-    }
-    void OpenBranch()
-    {
-        TapIcon();
-        WaitForScene();
-    }
-    void ExpectMap()
-    {
-        Until([&] { return hub->state == Hub::STAT_GAME_LIST && hub->sub_state == Hub::STAT_NONE; });
-        EXPECT_TRUE(hub->game_list->IsVisible());
-        EXPECT_FALSE(hub->fade_cont->IsVisible() || hub->game_play->IsVisible() || hub->branch_data);
-        EXPECT_EQ(hub->game_play->Count(), 0);
-        EXPECT_EQ(Map()->state, PlayMapTemplate::STAT_ENABLED);
-    }
-
-    HeardLog log;
-    Kept<bool> editor_mode{Config::editor_mode};
-    Kept<std::string> resources{Data::branch_resouce_path};
-    Art art;
-    TestApplication test;
-    Ref<Hub> hub;
 };
 
 } // namespace
