@@ -60,6 +60,17 @@ const ObjectKind* ObjectKindOf(const Element& element)
     return nullptr;
 }
 
+void AddScale(const Element& object, double factor, Xml xml)
+{
+    const std::vector<std::string> sides = Text::Split(object.Text("scale", "1"), " ");
+    const double x = Runtime::Numbers::WholeReal(sides.front()),
+                 y = Runtime::Numbers::WholeReal(sides.back());
+    if (sides.size() > 2 || !std::isfinite(x * y) || x * y == 0)
+        object.Fail("scale is one number or two, and not 0");
+    xml.Add("scale_x", ToText(x * factor));
+    xml.Add("scale_y", ToText(y * factor));
+}
+
 /// Writes the document that the hub reads. Scenes and files get their numbers here, and every name is
 /// checked.
 class Document
@@ -80,8 +91,8 @@ private:
     using Names = std::set<std::string>;
 
     void AddScene(const Element& scene, Xml xml);
-    void AddObject(const Element& object, const ObjectKind& kind, Xml xml);
-    void AddScale(const Element& object, Xml xml) const;
+    void AddObject(const Element& object, const ObjectKind& kind, Xml xml, double zoom = 1);
+    double DensityOf(const Element& object) const;
     void AddSettings(const Element& owner, Names fields, Xml xml);
     Names AddOwnSettings(const Element& owner, const Names& left_out, Xml settings);
     void AddItem(const Element& place, const std::string& name, const std::string& value, Xml setting);
@@ -152,7 +163,8 @@ void Document::AddScene(const Element& scene, Xml xml)
         resources.Add("resource", name).SetAttribute("id", ToText(files.at(name).id));
 }
 
-void Document::AddObject(const Element& object, const ObjectKind& kind, Xml xml)
+/// `zoom` undoes the scale of the object around it.
+void Document::AddObject(const Element& object, const ObjectKind& kind, Xml xml, double zoom)
 {
     xml.Add("type", kind.type);
     xml.Add("subtype", ToText(kind.subtype));
@@ -163,7 +175,7 @@ void Document::AddObject(const Element& object, const ObjectKind& kind, Xml xml)
         if (object.Has(attribute.c_str()) || attribute == "x" || attribute == "y")
             xml.Add(name, ToText(object.Number(attribute.c_str(), 0)));
     }
-    AddScale(object, xml);
+    AddScale(object, zoom / DensityOf(object), xml);
     if (object.Has("to"))
         xml.Add("link_scene_id", SceneId(object, object.Text("to")));
     AddSettings(object, fields, xml);
@@ -171,21 +183,17 @@ void Document::AddObject(const Element& object, const ObjectKind& kind, Xml xml)
         if (const ObjectKind* part = ObjectKindOf(child)) {
             if (!part->is_part)
                 child.Fail("<" + child.Name() + "> belongs into a <scene>");
-            AddObject(child, *part, xml.Add(child.Name()));
+            AddObject(child, *part, xml.Add(child.Name()), DensityOf(object));
         }
 }
 
-/// At scale 1 a picture is as large as it was described, however many pixels it has.
-void Document::AddScale(const Element& object, Xml xml) const
+/// At scale 1 a picture is as large as it was described, however many pixels it has. So is a card on a target
+/// that names no picture, whose scale the hub takes for that of a vector clip and enlarges for pictures.
+double Document::DensityOf(const Element& object) const
 {
-    const double density = object.Has("shows") ? FileOf(object, object.Text("shows")).density : 1;
-    const std::vector<std::string> sides = Text::Split(object.Text("scale", "1"), " ");
-    const double x = Runtime::Numbers::WholeReal(sides.front()),
-                 y = Runtime::Numbers::WholeReal(sides.back());
-    if (sides.size() > 2 || !std::isfinite(x * y) || x * y == 0)
-        object.Fail("scale is one number or two, and not 0");
-    xml.Add("scale_x", ToText(x / density));
-    xml.Add("scale_y", ToText(y / density));
+    if (object.Has("shows"))
+        return FileOf(object, object.Text("shows")).density;
+    return object.Name() == "target" ? DENSITY * DENSITY : 1;
 }
 
 /// Its own settings, then those of its habits that nobody before has given: of two settings with one keyword
