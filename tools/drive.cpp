@@ -17,7 +17,10 @@
 #include <cxxabi.h>
 #include <filesystem>
 #include <optional>
+#include <span>
 #include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 using namespace Runtime;
 
@@ -36,6 +39,7 @@ Runs the hub without a window, on the simulated clock. A script has one command 
     key back                        also enter, left, f1, a, 7 ...
     type "show commands"            into the text field that has the focus
     background 3                    leaves the foreground for 3 seconds
+    restart                         closes the hub and starts it again, with the files that it has left
     shot map                        DIR/map.png
     tree map                        DIR/map.txt: the display list
     expect btn_next_slot            a visible node of that name or text is on the stage
@@ -344,13 +348,13 @@ struct Command
 };
 
 const std::map<std::string, Command> COMMANDS = {
-    {"wait", {"s", &Drive::Wait}},     {"until", {"ts", &Drive::Until}},
-    {"tap", {"nnF", &Drive::Tap}},     {"press", {"nnF", &Drive::Press}},
-    {"move", {"nnF", &Drive::Move}},   {"release", {"nnF", &Drive::Release}},
-    {"drag", {"nnnns", &Drive::Drag}}, {"key", {"k", &Drive::PushKey}},
-    {"type", {"t", &Drive::Type}},     {"background", {"s", &Drive::LeaveForeground}},
-    {"shot", {"p", &Drive::Shoot}},    {"tree", {"p", &Drive::WriteTree}},
-    {"expect", {"t", &Drive::Expect}},
+    {"wait", {"s", &Drive::Wait}},      {"until", {"ts", &Drive::Until}},
+    {"tap", {"nnF", &Drive::Tap}},      {"press", {"nnF", &Drive::Press}},
+    {"move", {"nnF", &Drive::Move}},    {"release", {"nnF", &Drive::Release}},
+    {"drag", {"nnnns", &Drive::Drag}},  {"key", {"k", &Drive::PushKey}},
+    {"type", {"t", &Drive::Type}},      {"background", {"s", &Drive::LeaveForeground}},
+    {"restart", {"", nullptr}},         {"shot", {"p", &Drive::Shoot}},
+    {"tree", {"p", &Drive::WriteTree}}, {"expect", {"t", &Drive::Expect}},
 };
 
 void Check(char kind, const std::string& argument)
@@ -469,12 +473,39 @@ struct TemporaryFolder
     std::string path;
 };
 
-void RunScript(const std::vector<Step>& steps, const ApplicationSettings& settings, const std::string& out)
+int Fail(const std::exception& error)
 {
-    Drive drive(settings, out);
-    for (const Step& step : steps)
-        AtLine(step, [&] { (drive.*step.command.run)(step.arguments); });
-    drive.Close();
+    std::fprintf(stderr, "drive: %s\n", error.what());
+    return 1;
+}
+
+/// From the start of the hub to its end. Gives the exit code.
+int Run(std::span<const Step> steps, const ApplicationSettings& settings, const std::string& out)
+{
+    try {
+        Drive drive(settings, out);
+        for (const Step& step : steps)
+            AtLine(step, [&] { (drive.*step.command.run)(step.arguments); });
+        drive.Close();
+        return 0;
+    } catch (const std::exception& error) {
+        return Fail(error);
+    }
+}
+
+/// What comes before a restart runs in a process of its own, so that nothing but its files outlives it.
+int RunScript(std::span<const Step> steps, const ApplicationSettings& settings, const std::string& out)
+{
+    const auto restart = std::ranges::find_if(steps, [](const Step& step) { return !step.command.run; });
+    if (restart == steps.end())
+        return Run(steps, settings, out);
+    const pid_t process = fork();
+    if (process == 0)
+        std::exit(Run({steps.begin(), restart}, settings, out));
+    int status = 0;
+    if (process < 0 || waitpid(process, &status, 0) < 0)
+        throw Error("no process for the hub");
+    return status == 0 ? RunScript({restart + 1, steps.end()}, settings, out) : 1;
 }
 
 } // namespace
@@ -498,10 +529,8 @@ int main(int argc, char** argv)
             settings.storage_folder = fresh_home.emplace().path;
         settings.offscreen = settings.simulated_clock = settings.silent = true;
         const auto out = line.options.find("--out");
-        RunScript(steps, settings, out == line.options.end() ? "." : out->second);
-        return 0;
+        return RunScript(steps, settings, out == line.options.end() ? "." : out->second);
     } catch (const std::exception& error) {
-        std::fprintf(stderr, "drive: %s\n", error.what());
-        return 1;
+        return Fail(error);
     }
 }

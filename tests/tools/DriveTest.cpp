@@ -64,6 +64,13 @@ TEST_F(DriveTest, TwoRunsGiveTheSamePictures)
     EXPECT_EQ(Files::ReadText(folder + "/first/end.txt").substr(0, 5), "Stage");
 }
 
+TEST_F(DriveTest, GoesTheWholeRoad)
+{
+    const Run run = Drive(Files::ReadText(PROJECT_FOLDER "/tests/road.drive"));
+    EXPECT_EQ(run.exit_code, 0) << run.output;
+    EXPECT_EQ(run.output.find("Error:"), std::string::npos) << run.output;
+}
+
 TEST_F(DriveTest, NamesTheLineThatFailed)
 {
     struct
@@ -72,6 +79,7 @@ TEST_F(DriveTest, NamesTheLineThatFailed)
         const char* said;
     } const cases[] = {
         {"# nothing here\nexpect btn_next", "line 2: expect btn_next: "},
+        {"expect btn_next\nrestart\nshot early", "line 1: expect btn_next: "},
         {"until \"no such line\" 0.1", "line 1: until "},
         {"key back\nbackground 130", "line 2: background 130: the hub has closed itself"},
         // What is wrong with the script itself is said before anything runs.

@@ -45,6 +45,8 @@ constexpr ObjectKind OBJECT_KINDS[] = {
     {"status-bar", "status_bar", 55},
     {"indicator", "image", 56, true},
     {"icon", "image", 57, true},
+    {"lock_obj", "image", 0, true},
+    {"scene_lock_obj", "image", 0, true},
 };
 
 /// Attributes that are elements in the document; all others are settings.
@@ -152,7 +154,7 @@ void Document::AddScene(const Element& scene, Xml xml)
     for (const Element& child : scene.Children())
         if (const ObjectKind* kind = ObjectKindOf(child)) {
             if (kind->is_part)
-                child.Fail("<" + child.Name() + "> belongs into a <status-bar>");
+                child.Fail("<" + child.Name() + "> belongs into another object");
             Xml object = objects.Add("object");
             AddObject(child, *kind, object);
             object.Add("depth_index", ToText(depth++));
@@ -172,8 +174,9 @@ void Document::AddObject(const Element& object, const ObjectKind& kind, Xml xml,
     Names fields = {"shows", "scale", "to"};
     for (const auto& [attribute, name] : OBJECT_FIELDS) {
         fields.insert(attribute);
-        if (object.Has(attribute.c_str()) || attribute == "x" || attribute == "y")
-            xml.Add(name, ToText(object.Number(attribute.c_str(), 0)));
+        const bool is_place = attribute == "x" || attribute == "y";
+        if (is_place || object.Has(attribute.c_str()))
+            xml.Add(name, ToText(object.Number(attribute.c_str(), 0) * (is_place ? zoom : 1)));
     }
     AddScale(object, zoom / DensityOf(object), xml);
     if (object.Has("to"))
