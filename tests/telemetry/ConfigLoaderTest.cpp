@@ -8,6 +8,7 @@
 #include "core/QuietLog.h"
 #include "core/SavedData.h"
 #include "core/TestServer.h"
+#include "data/AppData/AppConfig.h"
 #include "framework/IAPShop/IAPList.h"
 #include "telemetry/GoogleAnalytics.h"
 
@@ -81,7 +82,6 @@ protected:
 
 TEST_F(ConfigLoaderTest, GoesOnToTheNextServerWhateverTheFirstDoes)
 {
-    ConfigLoader::longest_silence = 0.3;
     const struct
     {
         const char* what;
@@ -103,7 +103,10 @@ TEST_F(ConfigLoaderTest, GoesOnToTheNextServerWhateverTheFirstDoes)
         Config::backup1_config_url = backup.address;
         Config::rewarded_video_reward = 0;
         ErrorLog::FlushLog();
+        if (c.answer.status == TestAnswer::STALLS) // all others may take their time
+            ConfigLoader::longest_silence = 0.3;
         ConfigLoader::Init();
+        ConfigLoader::longest_silence = silence.value;
         Frames(8);
         EXPECT_EQ(ConfigLoader::state, ConfigLoader::STAT_LOADED) << c.what;
         EXPECT_EQ(Config::rewarded_video_reward, 77) << c.what;
@@ -111,7 +114,7 @@ TEST_F(ConfigLoaderTest, GoesOnToTheNextServerWhateverTheFirstDoes)
         EXPECT_EQ(CountInLog("is null"), c.reports) << c.what;
         ConfigLoader::load_interval = 0;
     }
-    EXPECT_EQ(backup.Requests()[0].target, "/.android.xml");
+    EXPECT_EQ(backup.Requests()[0].target, "/" + Kivoro::AppConfig::BundleId() + ".android.xml");
 }
 
 TEST_F(ConfigLoaderTest, PassesOverAnAddressThatCannotBeAsked)

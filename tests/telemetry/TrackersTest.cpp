@@ -6,6 +6,7 @@
 #include "core/QuietLog.h"
 #include "core/SavedData.h"
 #include "core/TestServer.h"
+#include "data/AppData/AppConfig.h"
 #include "data/AppData/AppData.h"
 #include "telemetry/BranchAnalytics.h"
 #include "telemetry/ServiceIntegrations/CustomEventsTracker.h"
@@ -95,8 +96,9 @@ TEST_F(TrackersTest, CompletesAnAddressWithWhatItLacks)
     EXPECT_EQ(
         asked,
         (std::vector<std::string>{
-            "/tracker.php?action=in_a_branch&platform=android&bundle_id=&version=305&minor_version=28"
-            "&app_version=2%263",
+            "/tracker.php?action=in_a_branch&platform=android&bundle_id=" + Kivoro::AppConfig::BundleId() +
+                "&version=305&minor_version=28"
+                "&app_version=2%263",
             "/tracker.php?action=open&platform=web&name=a%20b&version=305&minor_version=28",
             "/tracker.php?action=track_promo_item_click&target_id=7&promo_app_id=8&type=i&platform=android"
             "&version=305&minor_version=28"}));
