@@ -20,7 +20,8 @@ using namespace Runtime;
 namespace
 {
 
-constexpr double DRAG_SPEED = 2; // ways a second
+constexpr double DRAG_SPEED = 2;   // ways a second
+constexpr double HAND_WIDTH = 170; // to the right of its finger
 
 /// By `ActionData::type`.
 constexpr const char* GESTURE_CLIPS[] = {"clickHint",      "releaseHint",    "brushHint",
@@ -213,7 +214,7 @@ void Hint::FollowObject()
         index_activeAction++;
         Show();
     } else {
-        activeAnimation->SetPosition(activeObj->ToStage({}) + offset);
+        activeAnimation->SetPosition(HandPlace());
     }
 }
 
@@ -249,6 +250,7 @@ void Hint::Show()
     if (object != lastObj || object != activeObj) {
         activeObj = object;
         current_area = object->GetHintArea();
+        targetPoint = Point{current_area.x, current_area.y} - object->Position();
     }
     ShowGesture(action.type);
     lastObj = object;
@@ -287,18 +289,13 @@ bool Hint::IsOnScreen(const PlayObj& object) const
 void Hint::ShowGesture(int gesture)
 {
     const Ref<Clip> hand = Symbol::Named(GESTURE_CLIPS[gesture]).New();
-    const Point area = {current_area.x, current_area.y};
-    Point place = activeObj->Position() + offset;
+    Point place = HandPlace();
     switch (gesture) {
     case ActionData::TYPE_CLICK:
-    case ActionData::TYPE_TAP:
-        place = activeObj->ToStage({}) + offset;
-        break;
-    case ActionData::TYPE_RELEASE:
-        place = area + offset;
+        if (place.x + HAND_WIDTH > Data::default_width + Data::border_x)
+            hand->SetScale(-1, 1); // from the other side, where there is room
         break;
     case ActionData::TYPE_BRUSH:
-        place = area;
         Fit(*hand, BRUSH_BOUNDS, current_area.width, current_area.height);
         break;
     case ActionData::TYPE_SWIPE_RANDOM:
@@ -308,8 +305,7 @@ void Hint::ShowGesture(int gesture)
         Fit(*hand, SWIPE_DIAGONAL_BOUNDS, activeObj->Width(), activeObj->Height());
         break;
     case ActionData::TYPE_DRAG:
-        place = start_point = lastObj->Position();
-        targetPoint = area - activeObj->Position();
+        place = start_point = lastObj->ToStage({});
         midPoint = 1;
         state = CODE_ANIMATION;
         break;
@@ -318,6 +314,15 @@ void Hint::ShowGesture(int gesture)
     hand->SetTouchable(false);
     hand->AddStop(hand->TotalFrames()); // it plays on while a paused scene isn't looking
     objCont->Add(activeAnimation = hand);
+}
+
+/// A drag goes to the object's hint area, and what follows a drag stays there.
+Point Hint::HandPlace() const
+{
+    const int gesture = actionList.at(index_activeAction).type;
+    const bool in_area = gesture == ActionData::TYPE_DRAG || gesture == ActionData::TYPE_BRUSH ||
+                         gesture == ActionData::TYPE_RELEASE;
+    return activeObj->ToStage({}) + offset + (in_area ? targetPoint : Point{});
 }
 
 void Hint::RemoveHand()

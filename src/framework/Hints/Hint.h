@@ -104,6 +104,7 @@ private:
     Runtime::Ref<PlayObj> FindTarget(const ActionData& action);
     bool IsOnScreen(const PlayObj& object) const;
     void ShowGesture(int gesture);
+    Runtime::Point HandPlace() const;
     void RemoveHand();
     void EndSequence();
 
@@ -117,8 +118,8 @@ private:
     Runtime::Ref<PlayObj> lastObj; // of the step before
     Runtime::Ref<PlayObj> enforcedLastObj;
     Runtime::Rect current_area; // of `activeObj`
+    Runtime::Point targetPoint; // where that lies, from the object's origin
     Runtime::Point start_point; // of a drag
-    Runtime::Point targetPoint; // its end, from the origin of `activeObj`
     double midPoint = 1;        // the share of it that is left
     Runtime::Point offset;
     Runtime::Point margin;

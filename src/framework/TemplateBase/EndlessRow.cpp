@@ -20,15 +20,15 @@ int EndlessRow::CountFor(double length) const
     return (count > 0 ? int(std::min(count, MOST_COPIES)) : 0) + SPARE_COPIES;
 }
 
-void EndlessRow::Lay(const std::vector<Ref<DisplayObject>>& copies, double& anchor, double lowest,
-                     double highest, bool backwards) const
+void EndlessRow::Lay(const std::vector<Ref<DisplayObject>>& copies, double& anchor, double from, double to,
+                     bool backwards) const
 {
-    if (!std::isfinite(anchor))
-        anchor = backwards ? highest : lowest;
-    else if (anchor < lowest)
-        anchor += std::ceil((lowest - anchor) / step) * step;
-    else if (anchor > highest)
-        anchor -= std::ceil((anchor - highest) / step) * step;
+    const double edge = backwards ? to : from; // which the first copy lies across
+    const double gap = edge - anchor;
+    if (!std::isfinite(gap))
+        anchor = edge;
+    else if (gap < 0 || gap > step)
+        anchor = edge - (std::fmod(gap, step) + (gap < 0 ? step : 0));
 
     for (size_t i = 0; i < copies.size(); i++) {
         const double place = anchor + shift + (backwards ? -step : step) * double(i);

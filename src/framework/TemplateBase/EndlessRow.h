@@ -13,10 +13,10 @@ struct EndlessRow
 {
     /// So many copies cover a length wherever the row stands.
     int CountFor(double length) const;
-    /// Moves the first copy to `anchor`, which is first brought between the limits. The others follow towards
-    /// higher coordinates, or `backwards`.
-    void Lay(const std::vector<Runtime::Ref<Runtime::DisplayObject>>& copies, double& anchor, double lowest,
-             double highest, bool backwards) const;
+    /// Moves the first copy to `anchor`. The others follow towards higher coordinates, or `backwards`. The
+    /// anchor first goes by whole steps to where the copies reach from `from` to `to`.
+    void Lay(const std::vector<Runtime::Ref<Runtime::DisplayObject>>& copies, double& anchor, double from,
+             double to, bool backwards) const;
 
     bool horizontal = true;
     double step = 1;  // above 0

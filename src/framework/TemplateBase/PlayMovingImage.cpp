@@ -78,13 +78,13 @@ Ref<DisplayObject> PlayMovingImage::NewCopy(Point corner) const
 
 void PlayMovingImage::Update(double dt)
 {
+    animator->Update(dt); // nothing shows them, but a scene that ends waits for its animations
     if (images.empty())
         return;
     const double distance = speed * side * dt;
     const bool backwards = row.horizontal ? distance >= 0 : distance > 0;
     anchor += distance;
-    row.Lay(images, anchor, -row.step - Border() - offset, Length() + Border() + (backwards ? 0 : offset),
-            backwards);
+    row.Lay(images, anchor, -Border() - offset, Length() + Border(), backwards);
 }
 
 } // namespace Velm::Kivoro

@@ -7,7 +7,7 @@ namespace Velm::Kivoro
 {
 
 /// A row of copies of its image that drifts across the screen by itself: clouds, waves, a conveyor belt. It
-/// has no animations and sounds and takes no touches.
+/// shows no animations and takes no touches.
 class PlayMovingImage : public PlayObj
 {
 public:

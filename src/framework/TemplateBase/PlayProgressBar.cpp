@@ -68,7 +68,7 @@ void PlayProgressBar::Update(double dt)
 
 void PlayProgressBar::updateProgress(double percent)
 {
-    bar_progress->SetX(bar_start_pos.x + std::clamp(percent, 0.0, 100.0) * percent_offset);
+    bar_progress->SetX(bar_start_pos.x + std::clamp(Numbers::Or(percent, 0), 0.0, 100.0) * percent_offset);
 }
 
 } // namespace Velm::Kivoro

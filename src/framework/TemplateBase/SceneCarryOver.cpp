@@ -172,7 +172,9 @@ void SceneCarryOver::UpdateNonReusables(double dt)
     if (!scene.update_non_reusables)
         return;
     for (size_t i = 0; i < leaving.size();) {
-        leaving[i]->Update(dt);
+        // Not its `Update`: the game that it was part of is gone.
+        leaving[i]->motion.AnimateObject(dt);
+        leaving[i]->obj_effects->Update(dt);
         if (HasDisappeared(*leaving[i])) {
             Dismiss(*leaving[i]);
             leaving.erase(leaving.begin() + i);

@@ -91,7 +91,7 @@ void ScrollStrip::Move(double distance, bool backwards)
     if (!created)
         return;
     Lead() += distance;
-    row.Lay(images, Lead(), -row.step - Border(), Screen() + Border(), backwards);
+    row.Lay(images, Lead(), -Border(), Screen() + Border(), backwards);
 }
 
 } // namespace Velm::Kivoro

@@ -311,6 +311,7 @@ void TemplatePlay::UpdateHint(double dt)
     if (btn_next && btn_next->IsVisible()) {
         btn_next->type = ObjectTypes::TYPE_BUTTON; // also when the document doesn't name it
         btn_next->subtype = ObjectSubType::TYPE_BUTTON;
+        hint->SetOffset(0, 0); // that was for the scene's own objects
         hint->ResetActionList();
         hint->Add2(ActionData::TYPE_CLICK, ObjectTypes::TYPE_BUTTON, ObjectSubType::TYPE_BUTTON);
         hint->OverrideObjList(Objects{btn_next});

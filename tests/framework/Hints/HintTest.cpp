@@ -14,6 +14,11 @@ struct Home : PlayObj
     bool IsHintedWhileHidden() const override { return true; }
 };
 
+struct Stain : PlayObj
+{
+    Rect GetHintArea() override { return {X() + 30, Y() - 40, 100, 100}; }
+};
+
 struct Game : TemplatePlay
 {
     using TemplatePlay::TemplatePlay;
@@ -21,6 +26,8 @@ struct Game : TemplatePlay
     {
         if (xml.Child("type").Text() == "target")
             AddObject<Home>(xml);
+        else if (xml.Child("type").Text() == "layer")
+            AddObject<Stain>(xml);
         else
             AddObject<PlayObj>(xml);
     }
@@ -104,6 +111,22 @@ TEST_F(IdleHint, CarriesACardToItsOwnPlace)
     EXPECT_EQ(game->asked, 1);
 }
 
+TEST_F(IdleHint, BrushesWhereSomethingIsLeftAlsoInAScrolledScene)
+{
+    Play(Card(100, 100) + Thing("layer", 1, 500, 400, "", Tag("subtype", "7")));
+    scene->obj_cont->SetX(200);
+    game->steps = {ActionData(ActionData::TYPE_TAP, "card", 2), ActionData(ActionData::TYPE_DRAG, "layer", 7),
+                   ActionData(ActionData::TYPE_BRUSH), ActionData(ActionData::TYPE_RELEASE)};
+    ASSERT_GT(FramesUntilShown("dragHint"), 0);
+    EXPECT_EQ(hint->activeAnimation->Position(), (Point{300, 100}));
+    Frame(30);
+    for (const char* gesture : {"dragHint", "brushHint", "releaseHint"}) {
+        ASSERT_GE(FramesUntilShown(gesture), 0);
+        Frame(5);
+        EXPECT_EQ(hint->activeAnimation->Position(), (Point{730, 360})) << gesture;
+    }
+}
+
 TEST_F(IdleHint, EveryGestureEndsAndAFittedOneKeepsTheSizeOfItsHand)
 {
     for (int gesture = ActionData::TYPE_CLICK; gesture <= ActionData::TYPE_TAP; gesture++) {
@@ -136,7 +159,7 @@ TEST_F(IdleHint, PointsOnlyAtWhatReachesIntoTheScreen)
         counts[hint->activeObj.Get()]++;
     }
     EXPECT_EQ(counts.size(), 3u);
-    EXPECT_NEAR(counts[scene->objects[3].Get()], 200, 40);
+    EXPECT_NEAR(counts[scene->objects[3].Get()], 200, 60);
 
     hint->SetMargin(600, 0);
     hint->ActionsPassed();

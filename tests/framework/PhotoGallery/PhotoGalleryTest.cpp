@@ -149,6 +149,22 @@ TEST_F(Gallery, WithoutItsFolderItDoesNothingAndWithoutAFileItDeletesNone)
     EXPECT_TRUE(Files::Exists(Stored(0)));
 }
 
+TEST_F(Gallery, AFullDeviceCostsNoStoredPhoto)
+{
+    Open(30);
+    FillDevice();
+    gallery->ShowGallery();
+    EXPECT_EQ(Logged("SaveImage. Not enough space"), 1);
+    EXPECT_EQ(gallery->photos.size(), 31u); // the new one is shown all the same
+    EXPECT_EQ(gallery->photos.back()->file, "");
+    EXPECT_TRUE(Files::Exists(Stored(0)));
+
+    EXPECT_FALSE(ImageFileList::GetAllImageFiles());
+    Open(0);
+    EXPECT_EQ(gallery->state, PhotoGallery::STAT_DISABLED);
+    EXPECT_EQ(Logged("Init(). Not enough space"), 1);
+}
+
 TEST_F(Gallery, AllPhotosAreThoseOfThisBranchThatCanBeRead)
 {
     for (const char* name : {"Game_7/Template3/a.png", "Game_7/Template3/b.PNG", "Game_7/Other/c.png",

@@ -49,6 +49,30 @@ TEST_F(EndlessStrip, ABackgroundCoversTheScreenAtEveryStep)
     }
 }
 
+TEST_F(EndlessStrip, ARunnerMayStandOrTurnRoundWithoutAGap)
+{
+    Data::border_x = Data::border_y = 171;
+    const auto across = Make<ScrollImage>();
+    const auto down = Make<ScrollVertical>();
+    across->InitWithBackground(Paint(5, 1024, 768, BLUE), window);
+    down->InitWithBackground(ResourceList::GetResource(5), window, 0);
+    double way = -171;
+    for (const double step : {0.0, 5.0, 900.0, -1.0, 0.0, -2500.0, 3.0}) {
+        across->Update(step);
+        down->Update(step);
+        EXPECT_TRUE(Covers(across->images, true)) << step;
+        EXPECT_TRUE(Covers(down->images, false)) << step;
+        way += step;
+        EXPECT_EQ(std::remainder(across->images[0]->X() - way, across->img_size), 0) << step; // no jump
+    }
+}
+
+TEST_F(EndlessStrip, AMovingImageDoesNotHoldTheEndOfItsSceneForEver)
+{
+    Start(Thing("moving_image", 1, 512, 300, Fade("appear_ani") + Fade("disappear_ani")))->Disappear();
+    EXPECT_GT(FramesUntilState(TemplatePlay::STAT_COMPLETED), 0);
+}
+
 TEST_F(EndlessStrip, TinyAndMirroredTilesNeitherHangNorLeaveHoles)
 {
     Data::border_x = 171;

@@ -58,6 +58,9 @@ struct SceneRig : testing::Test, QuietLog, OpenBranch
         return resource;
     }
 
+    /// From now on the storage folder is one in which not a byte is free.
+    static void FillDevice() { Runtime::Files::SetFolders(Runtime::Files::ApplicationFolder(), "/proc"); }
+
     // Pieces of a document
     static std::string Fade(const std::string& keyword)
     {

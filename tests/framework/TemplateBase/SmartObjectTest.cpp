@@ -92,6 +92,26 @@ TEST_F(SmartObject, AFailedWriteLeavesTheOldPictureWithItsCentre)
     EXPECT_EQ(Saved("_offset_x"), "35");
 }
 
+TEST_F(SmartObject, OnAFullDeviceThePicturesLastForThisRun)
+{
+    Start(Smart(1, Setting("smart_id", "a")) + Smart(3, Setting("smart_id", "b")) +
+          Image(2, 600, 400, Setting("draw_into_smart_object2", "a")));
+    FillDevice();
+    scene->Disappear();
+    EXPECT_EQ(Logged("SaveToFile Not enough space"), 1);
+    EXPECT_EQ(red->new_bitmap_data->Pixel(5, 5), GREEN);
+    EXPECT_TRUE(SavedData::Get("resource_1_offset_x").IsNone());
+}
+
+TEST_F(SmartObject, OneWithoutAPictureOrASizeDoesNotStopTheOthers)
+{
+    Start(Smart(0) + Thing("smart_obj", 3, 9, 9, "", Tag("scale_x", "0")) + Smart(1));
+    Frame();
+    scene->Disappear();
+    EXPECT_EQ(Logged("error creating PNG"), 1);
+    EXPECT_TRUE(Files::Exists(red->SmartObjPath()));
+}
+
 TEST_F(SmartObject, APartOfAVectorClipShowsItInPlaceOfItsOwnArt)
 {
     const auto library = ClipLibrary::Read(

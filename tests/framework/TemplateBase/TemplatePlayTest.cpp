@@ -1,6 +1,8 @@
+#include "ads/Ads/AdServices.h"
 #include "framework/CustomStatusBar/GuiStatusBar.h"
 #include "framework/CustomStatusBar/PopupStatusNotEnough.h"
 #include "framework/Locks/LockController.h"
+#include "framework/TemplateBase/PlayProgressBar.h"
 #include "framework/TemplateBase/PlayTool.h"
 #include "framework/TemplateBase/SceneEnding.h"
 #include "framework/TemplateBase/SceneRig.h"
@@ -91,10 +93,13 @@ TEST_F(SceneBase, WaitsForTheNextButtonAndPointsAtIt)
 {
     Data::border_x = 100; // it keeps to the right edge
     Start(Image(1, 100, 100), Setting("next_button", "1"));
+    scene->hint->SetOffset(60, 60);
     scene->TimeOut();
     ASSERT_GT(FramesUntil([&] { return bool(scene->hint->activeAnimation); }), 0);
     EXPECT_EQ(scene->state, TemplatePlay::STAT_WAITING_NEXT);
     EXPECT_EQ(scene->hint->activeAnimation->Position(), (Point{1000, 700}));
+    Frame(30);
+    EXPECT_LT(scene->hint->activeAnimation->BoundsIn(nullptr).Right(), 1124);
 
     Tap({1000, 700});
     EXPECT_EQ(scene->hint_cont->Count(), 0);
@@ -274,6 +279,30 @@ TEST_F(SceneBase, ASceneLinkWaitsForTheClickAnimation)
     EXPECT_TRUE(scene->go_to_link);
 }
 
+TEST_F(SceneBase, AVideoPaysAtItsButtonOnlyWhenItWasWatchedToItsEnd)
+{
+    const Kept ads(AdServices::state);
+    const std::string button =
+        Thing("button", 1, 80, 300, Setting("give_coins", "25"), Tag("name", "btn_show_ad"));
+    for (const bool watched : {false, true}) {
+        SceneVideo& video = Start("", Setting("show_ad_button", "1"), Tag("buttons", button))->video;
+        video.next_state = 101;
+        video.watch_ad_btn->state = WatchAdButtonPlay::SHOWING_AD;
+        scene->state = TemplatePlay::STAT_SHOWING_VIDEO_AD;
+        AdServices::state = AdServices::STAT_SHOWING_AD;
+        Frame(3);
+        EXPECT_EQ(scene->state, TemplatePlay::STAT_SHOWING_VIDEO_AD);
+
+        AdServices::state = AdServices::STAT_ENABLED;
+        AdServices::ad_completed = watched;
+        Frame();
+        EXPECT_EQ(scene->state, 101);
+        EXPECT_EQ(scene->coin_pos, watched ? std::optional(Point{80, 300}) : std::nullopt);
+        EXPECT_EQ(scene->setting_coin_value, watched ? 25 : 10);
+        EXPECT_FALSE(AdServices::ad_completed);
+    }
+}
+
 TEST_F(SceneBase, OffersTheMissingStatusAndPaysIt)
 {
     using PopUp = PopupStatusNotEnough;
@@ -350,4 +379,18 @@ TEST_F(SceneBase, TakesOverWhatTheSceneBeforeShowedAlike)
 
     HandOn();
     EXPECT_EQ(Start("")->bg_cont->Count(), 0);
+}
+
+TEST_F(SceneBase, WhatIsLeftOverOnlyPlaysItsWayOut)
+{
+    struct Timed : TemplatePlay
+    {
+        using TemplatePlay::TemplatePlay;
+        void InitObject(const Xml& xml) override { AddObject<PlayProgressBar>(xml); }
+    };
+    app->reuse_objects = true;
+    Start<Timed>(Thing("progress_bar", 0, 500, 50, Fade("disappear_ani")));
+    HandOn();
+    Start("");
+    EXPECT_GT(FramesUntil([&] { return scene->obj_cont->Count() == 0; }), 5); // its strip doesn't stay
 }
