@@ -31,6 +31,7 @@ public:
     bool IsDown() const { return state == STATE_DOWN; }
     bool IsUp() const { return state == STATE_UP || state == STATE_WILL_BE_DELETED; } // for two frames
     bool IsDeleted() const { return state == STATE_DELETE; }
+    bool IsGone() const { return IsDeleted() || deleted; } // also one that was dropped without a release
     /// Ends a touch that the game no longer follows, while the finger may still be down.
     void EndManually();
 

@@ -81,7 +81,7 @@ void ObjectMotion::InitMovements()
     animator.StartByKeyword(Keyword::IDLE_ANI);
     PreheatAnimations();
 
-    const bool is_shown = object.settings->GetValue("play_show_ani_at_start", "value", "0") == "1";
+    const bool is_shown = object.settings->IsOn("play_show_ani_at_start");
     const char* const done = is_shown ? Keyword::SHOW_ANI : Keyword::HIDE_ANI;
     animator.StartByKeyword(done);
     animator.ForceFinishByKeyword(done);
@@ -302,7 +302,7 @@ void ObjectMotion::StopDragonBonesAnimationForOtherObject(const std::string& key
         partner->dragon_bones_obj->StopAnimation();
         if (!std::exchange(partner->motion.brushing_from_other_object, false))
             object.PlayObjectIdleAnimation();
-        else if (!object.touch || object.touch->IsUp() || object.touch->IsDeleted())
+        else if (!object.touch || object.touch->IsUp() || object.touch->IsGone())
             object.PlayDragonBonesAnimationForOtherObject(Keyword::TOUCH_END_ANI);
     }
 }
@@ -312,7 +312,7 @@ void ObjectMotion::PlayBrushingAnimation(double dt)
     if (!object.dragon_bones_obj)
         return;
     Ref<InputPoint>& brush = object.hand.test_touch;
-    if (brush && brush->IsDeleted()) {
+    if (brush && brush->IsGone()) {
         brush = nullptr;
         object.hand.simulated_touch = false;
     }

@@ -86,17 +86,22 @@ int ObjectTouch::TestTouch(const Ref<InputPoint>& touch)
         return PlayObj::TOUCH_NO;
     if (object.dragon_bones_obj)
         test_touch = touch;
-    if (object.Alpha() == 0)
-        for (const AnimationController::Field& field : object.animator->animation_list)
-            if (field.animation && !field.animation->AcceptsTouches())
-                return PlayObj::TOUCH_NO;
-    return object.ObjectBase::TestTouch(touch);
+    return IsShown() ? object.ObjectBase::TestTouch(touch) : PlayObj::TOUCH_NO;
+}
+
+bool ObjectTouch::IsShown() const
+{
+    const auto refuses = [](const AnimationController::Field& field) {
+        return field.animation && !field.animation->AcceptsTouches();
+    };
+    return object.IsVisible() &&
+           (object.Alpha() != 0 || std::ranges::none_of(object.animator->animation_list, refuses));
 }
 
 int ObjectTouch::TestLock(const Ref<InputPoint>& touch) const
 {
     const Ref<LockController>& lock = object.lock_controller;
-    if (!touch || !lock || !lock->Parent() || !object.IsVisible() || !lock->HitsBox(touch->Position()))
+    if (!touch || !lock || !lock->Parent() || !IsShown() || !lock->HitsBox(touch->Position()))
         return PlayObj::TOUCH_NO;
     return lock->HitsShape(touch->Position()) ? PlayObj::TOUCH_FULL : PlayObj::TOUCH_PARTIAL;
 }
@@ -110,6 +115,7 @@ void ObjectTouch::SetTouch(const Ref<InputPoint>& touch)
         object.PlayObjectAnimation(Keyword::ON_HOLD_ANI);
         object.PlayDragonBonesAnimationForOtherObject(Keyword::ON_HOLD_ANI);
         object.touch = touch;
+        is_holding = true;
         PlayTouchStartAnim();
         object.PlayTouchStartEffect();
         PlayTouchStartSound();
@@ -141,28 +147,44 @@ void ObjectTouch::PassOn(const Ref<InputPoint>& touch)
 void ObjectTouch::Update()
 {
     const Ref<InputPoint> touch = object.touch;
-    if (touch && touch->GetState() == InputPoint::STATE_UP) {
-        Release(*touch);
-    } else if (touch && touch->IsDeleted()) {
-        object.GoToLink();
-        simulated_touch = false;
-        object.touch = nullptr;
+    if (touch && touch->IsGone()) {
+        if (touch->IsDeleted())
+            object.GoToLink();
+        DropTouch();
+    } else if (touch && touch->GetState() == InputPoint::STATE_UP) {
+        Release(touch);
     }
 }
 
-void ObjectTouch::Release(const InputPoint& touch)
+/// A button begins its hold only at the release, and a scene that stands still sees no release at all.
+void ObjectTouch::DropTouch()
+{
+    if (is_holding)
+        EndHold();
+    simulated_touch = false;
+    object.touch = nullptr;
+}
+
+void ObjectTouch::Release(const Ref<InputPoint>& touch)
 {
     EndHold();
     PlayTouchEndSound();
     PlayTouchEndAnim();
     object.PlayTouchEndEffect();
-    if (touch.distance < CLICK_DISTANCE && !object.click_on_touch_start &&
-        (simulated_touch || object.HitsShape(touch)))
+    if (touch->distance < CLICK_DISTANCE && !object.click_on_touch_start &&
+        (simulated_touch || IsOnObject(touch)))
         Click();
+}
+
+bool ObjectTouch::IsOnObject(const Ref<InputPoint>& touch) const
+{
+    return object.HitsShape(*touch) ||
+           (object.clickable_transparent_part && object.ObjectBase::TestTouch(touch) == PlayObj::TOUCH_FULL);
 }
 
 void ObjectTouch::EndHold()
 {
+    is_holding = false;
     if (object.animator->HasField(Keyword::ON_HOLD_ANI)) {
         object.animator->StartByKeyword(Keyword::IDLE_ANI);
         object.animator->StopByKeyword(Keyword::ON_HOLD_ANI);
@@ -222,8 +244,7 @@ void ObjectTouch::GoToLink()
     if (!object.scene_link)
         return;
     object.goto_link = true;
-    object.touch = nullptr;
-    simulated_touch = false;
+    DropTouch();
     object.can_set_touch = false;
 }
 

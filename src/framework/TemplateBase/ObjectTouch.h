@@ -28,9 +28,10 @@ public:
 
     int TestTouch(const Runtime::Ref<InputPoint>& touch);
     int TestLock(const Runtime::Ref<InputPoint>& touch) const; // how well it hits the lock that is shown
+    bool IsShown() const; // neither hidden, nor faded out by its show or hide animation
     void SetTouch(const Runtime::Ref<InputPoint>& touch);
-    void Update(); // follows the touch that it holds
-    void EndHold();
+    void Update();    // follows the touch that it holds
+    void DropTouch(); // and ends what is left of its hold
     void Click();
     bool CanGoToLink();
     void GoToLink();
@@ -80,11 +81,14 @@ private:
     };
 
     void PassOn(const Runtime::Ref<InputPoint>& touch);
-    void Release(const InputPoint& touch);
+    void Release(const Runtime::Ref<InputPoint>& touch);
+    bool IsOnObject(const Runtime::Ref<InputPoint>& touch) const;
+    void EndHold();
     void PlayTouchAnim(const char* keyword);
     void ShowOrHideObjects();
 
     PlayObj& object;
+    bool is_holding = false; // a hold has begun and no release has ended it
     std::vector<Block> blocked_touch_settings;
     std::vector<LinkWhilePlaying> link_to_scene_if_playing_anim;
 };

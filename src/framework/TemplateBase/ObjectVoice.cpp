@@ -45,6 +45,12 @@ ObjectVoice::ObjectVoice(PlayObj& object)
 
 void ObjectVoice::InitSounds()
 {
+    // The window's buttons are built again and again; a loop ends when it is let go.
+    for (const auto& sound : {object.click_sound, object.idle_sound, object.end_sound, object.appear_sound,
+                              object.touch_start_sound, object.touch_end_sound})
+        if (sound)
+            std::erase(object.sounds, sound);
+
     const Voices read(*object.settings, true);
     object.idle_sound = read.idle;
     object.appear_sound = read.appear;
@@ -89,7 +95,7 @@ void ObjectVoice::TransferSounds(const SettingDataList& settings)
 }
 
 /// True when a new sound has taken the place.
-bool ObjectVoice::TransferSound(Ref<VelmSound>& sound, const Ref<PlaySound>& next)
+bool ObjectVoice::TransferSound(Ref<PlaySound>& sound, const Ref<PlaySound>& next)
 {
     if (sound && next && sound->sound == next->sound) {
         sound->SetVolume(next->Volume());
@@ -97,7 +103,7 @@ bool ObjectVoice::TransferSound(Ref<VelmSound>& sound, const Ref<PlaySound>& nex
     }
     if (sound) {
         sound->Stop();
-        std::erase(object.sounds, sound.As<PlaySound>());
+        std::erase(object.sounds, sound);
     }
     sound = next;
     if (next)

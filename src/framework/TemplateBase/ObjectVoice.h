@@ -32,7 +32,7 @@ public:
     void ResumeSounds();
 
 private:
-    bool TransferSound(Runtime::Ref<VelmSound>& sound, const Runtime::Ref<PlaySound>& next);
+    bool TransferSound(Runtime::Ref<PlaySound>& sound, const Runtime::Ref<PlaySound>& next);
     void BindEvents(const SettingDataList& settings);
     void StopDragonBonesSounds(const SettingDataList& settings);
     void ForSounds(void (VelmSound::*action)());

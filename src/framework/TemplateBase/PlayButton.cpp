@@ -66,10 +66,6 @@ void PlayButton::SetTouch(const Ref<InputPoint>& point)
 void PlayButton::Update(double dt)
 {
     PlayObj::Update(dt);
-    if (pressed && pressed->IsDeleted()) {
-        pressed = nullptr;
-        hand.EndHold();
-    }
     if (loading_resource && img_res->state == Resource::STAT_LOADED) {
         SetImage(img_res);
         look.PrepareClip();

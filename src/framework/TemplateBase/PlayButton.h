@@ -31,7 +31,7 @@ protected:
 private:
     std::vector<Runtime::Ref<Runtime::DisplayObject>> default_objects; // its own art
     bool loading_resource = false;
-    Runtime::Ref<InputPoint> pressed; // the touch whose release has been answered, until it is gone
+    Runtime::Ref<InputPoint> pressed; // the last touch whose release has been answered
 };
 
 } // namespace Velm::Kivoro

@@ -29,18 +29,18 @@ void PlayImage::Init(const Xml& xml)
         if (sound)
             sounds.push_back(sound);
 
-    is_mutable = settings->GetValue("mute_sound", "value") == "1";
+    is_mutable = settings->IsOn("mute_sound");
     if (is_mutable && idle_sound)
         idle_sound->SetVolume(0);
     InitRewardButton(xml);
-    show_lock = settings->GetValue("show_lock", "value") == "1";
+    show_lock = settings->IsOn("show_lock");
     InitLinkLock();
 }
 
 void PlayImage::InitRewardButton(const Xml& xml)
 {
     give_reward_after_ad_data = xml.Child("give_reward_after_ad_obj");
-    give_reward_after_ad = settings->GetValue("give_reward_after_ad", "value") == "1";
+    give_reward_after_ad = settings->IsOn("give_reward_after_ad");
     if (!give_reward_after_ad)
         return;
     btn_give_reward_after_ad = Make<PlayBtnRewardedAd>();
@@ -61,8 +61,9 @@ void PlayImage::InitLinkLock()
     const auto lock = Make<LockController>(this);
 
     lock_controller = nullptr;
-    if (promo && ((lock->InitPromoLock(lock_promo_data, promo, true) && promo->promo_is_active) ||
-                  (lock->InitLevelLockWithPromoData(lock_level_data, promo) && promo->promo_is_active))) {
+    if (promo && promo->promo_is_active &&
+        (lock->InitPromoLock(lock_promo_data, promo, true) ||
+         lock->InitLevelLockWithPromoData(lock_level_data, promo))) {
         lock_controller = lock;
         if (show_lock)
             Add(lock);
@@ -76,7 +77,7 @@ int PlayImage::TestTouch(const Ref<InputPoint>& point)
 {
     if (const int score = hand.TestLock(point))
         return score;
-    if (btn_give_reward_after_ad && IsVisible() && point &&
+    if (btn_give_reward_after_ad && hand.IsShown() && point &&
         btn_give_reward_after_ad->HitsBox(point->Position()))
         return btn_give_reward_after_ad->TestTouch(point);
     return PlayObj::TestTouch(point);

@@ -107,8 +107,8 @@ void PlayObj::Init(const Xml& xml)
     rules.TryLockWithStatus();
 
     // One that waits to be shown sounds when it is.
-    if (!hidden_object && (settings->GetValue("play_show_ani_at_start", "value", "0") == "1" ||
-                           !animator->HasField(SettingDataList::SHOW_ANI)))
+    if (!hidden_object &&
+        (settings->IsOn("play_show_ani_at_start") || !animator->HasField(SettingDataList::SHOW_ANI)))
         voice.PlayStartAndIdleSound();
     can_set_touch = true;
 }
@@ -169,11 +169,11 @@ void PlayObj::TransferGeneralSettings(const Xml& xml, const SettingDataList& lis
     hand.ReadSceneLinks(list);
     rules.TransferSettings(list);
 
-    clickable_transparent_part = list.GetValue("clickable_transparent_part", "value", "0") == "1";
+    clickable_transparent_part = list.IsOn("clickable_transparent_part");
     goto_link = false;
     scene_link = SceneLink(list);
     ReadSmartTargets(list);
-    click_through = list.GetValue("tap_through", "value", "0") == "1";
+    click_through = list.IsOn("tap_through");
     object_id = list.GetValue("obj_id", "value");
 
     rules.ActionWhenSceneIsCompleted();

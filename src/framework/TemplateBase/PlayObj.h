@@ -134,12 +134,12 @@ public:
     std::string should_draw_into_smart2;              // into the one of this id
 
     // What it sounds like
-    Runtime::Ref<VelmSound> appear_sound;
-    Runtime::Ref<VelmSound> idle_sound;
-    Runtime::Ref<VelmSound> click_sound;
-    Runtime::Ref<VelmSound> end_sound;
-    Runtime::Ref<VelmSound> touch_start_sound;
-    Runtime::Ref<VelmSound> touch_end_sound;
+    Runtime::Ref<PlaySound> appear_sound;
+    Runtime::Ref<PlaySound> idle_sound;
+    Runtime::Ref<PlaySound> click_sound;
+    Runtime::Ref<PlaySound> end_sound;
+    Runtime::Ref<PlaySound> touch_start_sound;
+    Runtime::Ref<PlaySound> touch_end_sound;
     std::vector<Runtime::Ref<PlaySound>> sounds; // all that stop, pause and go on with it; some may be none
     int sound_mode = ObjectVoice::SOUND_MODE_DONT_OVERRIDE;
 

@@ -18,7 +18,7 @@ public:
     void Init(const Runtime::Xml& xml = {}) override
     {
         PlayObj::Init(xml);
-        show_frame = settings->GetValue("show_photo_frame", "value", "0") == "1";
+        show_frame = settings->IsOn("show_photo_frame");
     }
 
     bool show_frame = false; // the scene shows it while the photo is taken

@@ -35,7 +35,7 @@ void PlayTool::Init(const Xml& xml)
     if (const Xml x = xml.Child("btn_video_ads_x"))
         converted_lock_position = Point{double(Numbers::Integer(x.Text())),
                                         double(Numbers::Integer(xml.Child("btn_video_ads_y").Text()))};
-    rotate_to_direction = settings->GetValue("rotate_to_direction", "value") == "1";
+    rotate_to_direction = settings->IsOn("rotate_to_direction");
     is_movable = settings->GetInt("movable", "value", 1) > 0;
 
     release_position_animation = animator->SetAnimByKeyword(POSITION_ANIMATION_KEY, POSITION_ANIMATION_NAME);
@@ -56,12 +56,12 @@ void PlayTool::InitLock()
 
 LockData PlayTool::GenerateLockData()
 {
-    const auto is_on = [&](const char* keyword) { return settings->GetValue(keyword, "value") == "1"; };
     const std::string scene = Numbers::ToText(scene_id), tool = Numbers::ToText(tool_id);
 
     LockData terms;
-    terms.is_legacy = terms.locked_with_ad = is_on("lock_with_ad") || is_on("lock_with_video");
-    terms.locked_with_coins = is_on("lock_with_coins");
+    terms.is_legacy = terms.locked_with_ad =
+        settings->IsOn("lock_with_ad") || settings->IsOn("lock_with_video");
+    terms.locked_with_coins = settings->IsOn("lock_with_coins");
     terms.level_to_unlock = settings->GetInt("lock_with_level", "value", 0);
     terms.locked_with_level = terms.level_to_unlock > 0;
     terms.coins_to_unlock = settings->GetInt("price_coins", "value", 0);
@@ -102,6 +102,8 @@ void PlayTool::SetTouch(const Ref<InputPoint>& point)
         start_rot = Rotation() - ToDegrees(std::atan2(point->dy, point->dx));
     tool_released = false;
     click_diff = Position() - InContainer(*point);
+    if (is_movable && release_position_animation) // caught on its way home, it stays under the finger
+        animator->StopAnimation(release_position_animation);
     UpdatePosition();
 }
 
@@ -123,10 +125,8 @@ Point PlayTool::InContainer(const InputPoint& point) const
 void PlayTool::Update(double dt)
 {
     // A finger may leave while the scene stands still behind a pop-up.
-    if (touch && touch->IsDeleted()) {
-        hand.EndHold();
+    if (touch && touch->IsGone())
         LetGo();
-    }
     PlayObj::Update(dt);
     if (!touch)
         return;
@@ -142,7 +142,7 @@ void PlayTool::LetGo()
     if (startPos)
         GoTo(*startPos);
     tool_released = true;
-    touch = nullptr;
+    hand.DropTouch();
 }
 
 void PlayTool::UpdatePosition()

@@ -2,12 +2,14 @@
 #include "framework/GuiCoins/GuiCoins.h"
 #include "framework/IAPShop/IAPList.h"
 #include "framework/Locks/LockController.h"
+#include "framework/Locks/PromoTemplateData.h"
 #include "framework/Playground.h"
 #include "framework/TemplateBase/ColoredUIObject.h"
 #include "framework/TemplateBase/PlayBtnRewardedAd.h"
 #include "framework/TemplateBase/PlayButtonList.h"
 #include "framework/TemplateBase/PlayImage.h"
 #include "framework/TemplateBase/PlayObjWithCollider.h"
+#include "framework/TemplateBase/PlayPhotoFrame.h"
 #include "framework/TemplateBase/PlayTool.h"
 
 #include <gtest/gtest.h>
@@ -91,6 +93,14 @@ TEST_F(ObjectKindsTest, AButtonKeepsItsArtUntilItsImageHasLoadedAndGetsItBack)
     EXPECT_EQ(button->Children().back(), button->obj_effects.Get());
 }
 
+TEST_F(ObjectKindsTest, AButtonThatIsBuiltAgainHumsOnlyOnce)
+{
+    const std::string element = Element(0, HERE, Sounds("idle_sound", HUM));
+    const auto button = Add(element, NewButton());
+    button->Init(Xml::Read(element));
+    EXPECT_EQ(Audio::Playing(), 1);
+}
+
 TEST_F(ObjectKindsTest, ButtonsTakeTheFirstElementOfTheirName)
 {
     const auto panel = Make<Container>();
@@ -142,8 +152,10 @@ TEST_F(ObjectKindsTest, AnImageWearsTheLockOfItsLink)
         return Add<PlayImage>(Element(SQUARE, HERE, Setting("scene_link", SceneRef(scene)) + more));
     };
     EXPECT_FALSE(image(6, "")->lock_controller);
-    EXPECT_EQ(image(6, Setting("level_lock", SceneRef(1)))->lock_controller->GetLockType(),
-              LockBase::TYPE_SCENE_LOCK);
+    const Ref<LockController> by_scene = image(6, Setting("level_lock", SceneRef(1)))->lock_controller;
+    EXPECT_EQ(by_scene->GetLockType(), LockBase::TYPE_SCENE_LOCK);
+    const auto is_lock = [](const Ref<DisplayObject>& child) { return bool(child.As<LockBase>()); };
+    EXPECT_EQ(std::ranges::count_if(by_scene->Children(), is_lock), 1); // none for the level besides
 
     const auto unseen = image(5, "");
     EXPECT_FALSE(unseen->lock_controller->Parent());
@@ -153,6 +165,46 @@ TEST_F(ObjectKindsTest, AnImageWearsTheLockOfItsLink)
     EXPECT_TRUE(shown->lock_controller->Parent() && shown->lock_controller->IsLocked());
     Press(HERE), Lift();
     EXPECT_TRUE(shown->goto_link); // to the promo scene
+}
+
+TEST_F(ObjectKindsTest, ALockWhosePromoIsNotShownIsBoughtOnTheSpot)
+{
+    Write(Scene(START, 1, 0) + Scene(PROMO, 5, 1,
+                                     Setting("do_not_show_promo", "1") + Setting("unlock_with_coins", "1") +
+                                         Setting("price_coins", "40")));
+    const auto door = Add<PlayImage>(Element(SQUARE, HERE, Setting("scene_link", SceneRef(5))));
+    door->lock_controller = Make<LockController>(door);
+    door->lock_controller->SetEditorMode(true); // nowhere else does a promo lock
+    ASSERT_TRUE(door->lock_controller->InitPromoLock({}, Make<PromoTemplateData>(app->GetTemplateById(5))));
+    coins->AddCoins(50);
+    Press(HERE), Lift();
+    EXPECT_FALSE(door->goto_link);
+    EXPECT_EQ(SavedData::coins, 10);
+}
+
+TEST_F(ObjectKindsTest, NeitherTheLockNorTheVideoButtonOfAHiddenImageIsHit)
+{
+    const auto finger_here = Make<InputPoint>(HERE);
+    for (const std::string& extra :
+         {Setting("level_lock", SceneRef(1)), Setting("give_reward_after_ad", "1")}) {
+        const auto image = Add<PlayImage>(Element(0, HERE, extra));
+        EXPECT_TRUE(image->TestTouch(finger_here)) << extra;
+        image->SetVisible(false);
+        EXPECT_FALSE(image->TestTouch(finger_here)) << extra;
+        EXPECT_FALSE(
+            Add<PlayImage>(Element(0, HERE, extra + Moves("hide_ani", "fade")))->TestTouch(finger_here))
+            << extra;
+    }
+}
+
+TEST_F(ObjectKindsTest, APhotoFrameStaysInItsSceneUnseenAndUntouched)
+{
+    const auto frame = Add<PlayPhotoFrame>(Element(SQUARE, HERE, Setting("show_photo_frame", "1")));
+    Tap(HERE);
+    EXPECT_TRUE(frame->show_frame);
+    EXPECT_FALSE(frame->IsVisible() || frame->hidden_object);
+    EXPECT_EQ(frame->state, PlayObj::STAT_ENABLED);
+    EXPECT_EQ(frame->BoundsIn(nullptr), (Rect{250, 150, 100, 100}));
 }
 
 TEST_F(ObjectKindsTest, AWatchedVideoPaysAndOpensItsScene)
@@ -201,6 +253,18 @@ TEST_F(ObjectKindsTest, AToolFollowsTheFingerAndSlidesBackWithoutAJump)
     step = update;
     Frame(70);
     EXPECT_TRUE(tool->tool_released);
+    EXPECT_NEAR((tool->Position() - HERE).Length(), 0, 0.01);
+}
+
+TEST_F(ObjectKindsTest, AToolThatIsCaughtOnItsWayHomeStaysUnderTheFinger)
+{
+    const auto tool = Tool("");
+    Drag(HERE, THERE), Frame(8);
+    const Point caught = tool->Position();
+    ASSERT_GT((caught - HERE).Length(), 100);
+    Press(caught), Frame(3);
+    EXPECT_NEAR((tool->Position() - caught).Length(), 0, 0.01);
+    Lift(), Frame(70);
     EXPECT_NEAR((tool->Position() - HERE).Length(), 0, 0.01);
 }
 

@@ -147,6 +147,31 @@ TEST_F(ObjectRulesTest, TheFirstBarBelowItsMinimumLocksAndRefusesTheLink)
     EXPECT_TRUE(door->goto_link);
 }
 
+TEST_F(ObjectRulesTest, TheOlderFormOfAnOfferCountsWhenItHasAPicture)
+{
+    const auto numbered = [](const char* keyword, const char* image, const char* amount) {
+        return Row(keyword, {{"value_1", image}, {"value_2", "food"}, {"value_3", amount}});
+    };
+    const std::string newer = numbered("increase_status_popup_v2", "res2", "25") +
+                              numbered("increase_status_popup_with_coins_v2", "res4", "40");
+
+    const ObjectRules& by_older = Square(newer + Pair("increase_status_popup", "res1", "food") +
+                                         numbered("increase_status_popup_with_coins", "res3", "30"))
+                                      ->rules;
+    EXPECT_TRUE(by_older.increase_status_popup_v2.empty() &&
+                by_older.increase_status_popup_with_coins_v2.empty());
+    EXPECT_EQ(by_older.increase_status_popup.at(0).status_id, "food");
+    EXPECT_FALSE(by_older.increase_status_popup.at(0).amount);
+    EXPECT_EQ(by_older.increase_status_popup_with_coins.at(0).amount, "30");
+
+    const ObjectRules& by_newer = Square(newer + Pair("increase_status_popup", "0", "food") +
+                                         numbered("increase_status_popup_with_coins", "0", "30"))
+                                      ->rules;
+    EXPECT_TRUE(by_newer.increase_status_popup.empty() && by_newer.increase_status_popup_with_coins.empty());
+    EXPECT_EQ(by_newer.increase_status_popup_v2.at(0).image, "res2");
+    EXPECT_EQ(by_newer.increase_status_popup_with_coins_v2.at(0).amount, "40");
+}
+
 TEST_F(ObjectRulesTest, AClickBuysStatusOnlyWithCoinsThatAreThere)
 {
     Square(Row("get_status_for_coins", {{"status", "food"}, {"coins", "10"}, {"value", "25"}}));

@@ -86,6 +86,39 @@ TEST_F(ObjectTouchTest, AShortTouchThatEndsOnTheShapeClicksAndThenFollowsTheLink
     EXPECT_FALSE(TakeClick(other));
 }
 
+TEST_F(ObjectTouchTest, ATransparentPartThatTakesATouchAlsoClicks)
+{
+    Provide(1, "png", Make<Picture>(100, 100)->EncodePng());
+    const auto pane = Add(Element(1, HERE, Setting("clickable_transparent_part", "1")));
+    Tap(HERE);
+    EXPECT_TRUE(TakeClick(pane));
+    Drag(HERE + Point{40, 0}, HERE + Point{60, 0});
+    EXPECT_FALSE(TakeClick(pane));
+}
+
+TEST_F(ObjectTouchTest, AHoldEndsAlsoWhenTheReleaseIsNeverSeen)
+{
+    const auto top = Add(Element(
+        SQUARE, HERE, Moves("idle_ani", "pulsate") + Moves("on_hold_ani", "rotate", {{"repeat", "0"}})));
+    const auto is_let_go = [&] {
+        return !top->touch && !top->motion.IsPlaying("on_hold_ani") && top->motion.IsPlaying("idle_ani");
+    };
+    Press(HERE);
+    const auto update = std::exchange(step, [] {}); // the scene stands still
+    Lift(), Frame(5);
+    EXPECT_FALSE(is_let_go());
+    step = update;
+    Frame();
+    EXPECT_TRUE(is_let_go());
+
+    top->scene_link = 5;
+    Press(HERE);
+    top->touch->deleted = true; // as the mouse's is when its release was missed
+    Frame();
+    EXPECT_TRUE(is_let_go());
+    EXPECT_FALSE(TakeClick(top) || top->goto_link);
+}
+
 TEST_F(ObjectTouchTest, AClickAtTheStartOfATouchIsTheOnlyOne)
 {
     const auto object = Add(Element(SQUARE, HERE,

@@ -58,8 +58,8 @@ TEST_F(PlayObjTest, IsBuiltFromItsElement)
     EXPECT_EQ(std::tuple(object->status_bar_id, object->status_amount), std::tuple("food", 10));
     EXPECT_EQ(object->object_id, "egg");
     EXPECT_TRUE(object->lock_promo_data && !object->lock_level_data);
-    EXPECT_TRUE(object->appear_sound.As<PlaySound>()->end_check);
-    EXPECT_FALSE(object->idle_sound.As<PlaySound>()->end_check);
+    EXPECT_TRUE(object->appear_sound->end_check);
+    EXPECT_FALSE(object->idle_sound->end_check);
 
     EXPECT_EQ(Audio::Playing(), 2);
     Frame(90);
