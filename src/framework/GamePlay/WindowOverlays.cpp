@@ -37,6 +37,8 @@ WindowOverlays::~WindowOverlays() = default;
 
 bool WindowOverlays::OpenLevelUp()
 {
+    if (PopUpBase::IsAnyActive()) // it would lie on top, take every touch and wait for the stopped scene
+        return false;
     if (!window.level_up || !Config::level_up_enabled ||
         window.gui_coins->state != GuiCoins::STAT_LEVEL_POP_UP || window.game->template_data->IsStart() ||
         !window.level_up->new_level())

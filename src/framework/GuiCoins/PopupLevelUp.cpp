@@ -1,5 +1,6 @@
 #include "framework/GuiCoins/PopupLevelUp.h"
 
+#include "core/Config.h"
 #include "core/Data.h"
 #include "core/SavedData.h"
 #include "data/AppData/AppData.h"
@@ -20,6 +21,7 @@ const ClipClass<PopupLevelUp> REGISTERED("Velm.Kivoro.PopupLevelUp");
 
 constexpr int BONUS_COINS = 100;
 constexpr double CLOSE_BUTTON_X = 967;
+constexpr const char* COLLECTED_KEY = "level_collected"; // the last level whose prize was taken
 
 int CountStickers(const Ref<TemplateData>& sticker_book)
 {
@@ -44,7 +46,12 @@ PopupLevelUp::PopupLevelUp(const Symbol& art)
 
 void PopupLevelUp::Init(const Ref<AppData>& app_data)
 {
-    currentLevel = SavedData::level;
+    currentLevel = reported_level = SavedData::level;
+    if (Config::level_up_enabled && Config::level_screen_pop_up) {
+        if (SavedData::Get(COLLECTED_KEY).IsNone())
+            SavedData::Set(COLLECTED_KEY, currentLevel);
+        currentLevel = std::min(currentLevel, SavedData::GetInt(COLLECTED_KEY));
+    }
     stickerCount = CountStickers(app_data->template_sticker_book);
     Prepare();
 }
@@ -62,7 +69,7 @@ bool PopupLevelUp::new_level()
         return false;
     currentLevel = SavedData::level;
     SavedData::Save();
-    if (Data::app_analytics)
+    if (std::exchange(reported_level, currentLevel) != currentLevel && Data::app_analytics)
         Data::app_analytics->TrackEvent("Level Up", "Reached Level: " + Numbers::ToText(currentLevel));
     return true;
 }
@@ -129,6 +136,7 @@ void PopupLevelUp::WaitForAction()
     const bool tapped_beside = std::exchange(close, false);
     if (!closed && !collected && !tapped_beside)
         return;
+    SavedData::Set(COLLECTED_KEY, currentLevel); // for the same save as the bonus
     if (currentLevel <= stickerCount)
         return GoOut(collected && !tapped_beside ? LOCAL_STATE_COLLECT_STICKER : LOCAL_STATE_CLOSE_POP_UP);
     _coin = gui_coins->AddCoins(BONUS_COINS, t_level->ToStage({})); // once, however many fingers asked for it

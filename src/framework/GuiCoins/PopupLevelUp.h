@@ -9,7 +9,8 @@ namespace Velm::Kivoro
 class AppData;
 
 /// Celebrates a new level: with a sticker while the branch has one for it, then with coins. The game window
-/// shows it when `new_level` says so, updates it until `state` is a result, and hides it.
+/// shows it when `new_level` says so, updates it until `state` is a result, and hides it. A level
+/// whose prize the player has not taken is new again when the branch is next opened.
 class PopupLevelUp : public Runtime::Clip
 {
 public:
@@ -53,6 +54,7 @@ private:
     void GoOut(int local_state);
 
     Runtime::Ref<GuiCoin> _coin; // the bonus, while it flies
+    int reported_level = 0;      // to the statistics
     bool close = false;          // by a tap beside the buttons
     const Runtime::Ref<VelmSound> cheeringSound;
 };

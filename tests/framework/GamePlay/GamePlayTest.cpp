@@ -9,6 +9,7 @@
 #include "framework/GamePlay/WrittenBranch.h"
 #include "framework/GuiCoins/PopupLevelUp.h"
 #include "framework/PopUps/GuiPause.h"
+#include "framework/PopUps/PopUpBuyWithCoins.h"
 #include "framework/PopUps/PopupContinue.h"
 #include "hub/EntryPoints.h"
 #include "telemetry/ConfigLoader.h"
@@ -471,6 +472,18 @@ TEST_F(GamePlayTest, ANewLevelLeadsToTheStickerBookAndBackOrOn)
     EXPECT_EQ(SceneId(), 12);
     window->Deactivate();
     EXPECT_FALSE(Game()->active) << "the scene that is played, not the book that was left";
+}
+
+TEST_F(GamePlayTest, ANewLevelWaitsForThePopUpThatIsOpen)
+{
+    Open(TWO_SCENES, Setting("level_up_enabled", "1"));
+    const auto pop_up = Make<PopUpBuyWithCoins>();
+    pop_up->ActivateAsWarning();
+    SavedData::level++;
+    Frame(30);
+    EXPECT_EQ(window->state, GamePlay::STAT_PLAY);
+    pop_up->Close();
+    Until(GamePlay::STAT_LEVEL_UP);
 }
 
 TEST_F(GamePlayTest, APendingRewardOpensItsScreenOverTheScene)

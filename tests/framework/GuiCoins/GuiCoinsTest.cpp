@@ -26,6 +26,7 @@ struct LevelUp : Progress
         const std::string sticker = Tag("object", Tag("type", "gameplay_obj"));
         Write(Scene(START, 10, 0) +
               Scene(35, 11, 0, "", sticker + Tag("object", Tag("type", "image")) + sticker));
+        Config::level_up_enabled = true;
         pop_up->gui_coins = display;
         pop_up->Init(app);
     }
@@ -247,5 +248,40 @@ TEST_F(LevelUp, AKillLeavesTheExperienceOrTheLevel)
         });
         EXPECT_EQ(SavedData::level, noticed ? 1 : 0);
         EXPECT_EQ(SavedData::experience, noticed ? 20 : 90);
+    }
+}
+
+TEST_F(LevelUp, AKillLeavesTheBonusOwedOrPaid)
+{
+    enum Moment
+    {
+        UNNOTICED, // as when the star lands while the player is leaving
+        SHOWN,
+        TAKEN_UNSAVED,
+        TAKEN
+    };
+    for (const Moment moment : {UNNOTICED, SHOWN, TAKEN_UNSAVED, TAKEN}) {
+        SavedData::level = 3;
+        SavedData::coins = 0;
+        SavedData::Set("level_collected", {}); // a store that knows only its level owes nothing
+        pop_up->Init(app);
+        ASSERT_FALSE(pop_up->new_level());
+        SavedData::Save();
+        KilledAfter([&] {
+            display->RecalcExpToLevel();
+            display->AddExperience(display->exp_to_level);
+            if (moment >= SHOWN && pop_up->new_level())
+                pop_up->Show();
+            Play(60);
+            if (moment >= TAKEN_UNSAVED)
+                pop_up->CheckTouch(At({20, 700}));
+            Play();
+            if (moment != TAKEN_UNSAVED)
+                SavedData::Save();
+        });
+        pop_up->Init(app);
+        EXPECT_EQ(SavedData::level, 4) << moment;
+        EXPECT_EQ(SavedData::coins, moment == TAKEN ? 100 : 0) << moment;
+        EXPECT_EQ(pop_up->new_level(), moment != TAKEN) << moment;
     }
 }
