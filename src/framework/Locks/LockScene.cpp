@@ -1,5 +1,6 @@
 #include "framework/Locks/LockScene.h"
 
+#include "core/Data.h"
 #include "framework/Locks/LockController.h"
 
 namespace Velm::Kivoro
@@ -31,6 +32,16 @@ bool LockScene::InitWithState(int scene_lock_state)
     OpenViews({view_lock_scene});
     state = STAT_UNLOCKED;
     return true;
+}
+
+void LockScene::Update(double dt)
+{
+    LockBase::Update(dt);
+    if (state != STAT_UNLOCKED || view_lock_scene->IsOnLastFrame())
+        return;
+    const Rect box = BoundsIn(nullptr); // maps scroll sideways
+    const bool is_seen = box.x + box.width >= Data::min_x_border && box.x <= Data::max_x_border;
+    is_seen ? view_lock_scene->Play() : view_lock_scene->Stop();
 }
 
 } // namespace Velm::Kivoro

@@ -207,3 +207,15 @@ TEST_F(LockPromoTest, ASceneLockOnlyShowsWhatScenesSay)
         EXPECT_EQ(listener->heard, "");
     }
 }
+
+TEST_F(LockPromoTest, ASceneLockSpringsOpenWhereItIsSeen)
+{
+    ASSERT_TRUE(controller->InitSceneLockWithState({}, LockController::SCENE_LOCK_STATE_UNLOCK));
+    const auto map = Make<Container>();
+    map->Add(controller);
+    for (const double x : {-1000, 2000, 500}) {
+        map->SetX(x);
+        Play(120);
+        EXPECT_EQ(Lock<LockScene>()->view_lock_scene->IsOnLastFrame(), x == 500) << x;
+    }
+}
