@@ -93,7 +93,10 @@ void PlayTimedGift::SetImage(const Ref<Resource>& resource)
     timed_gift_inactive = chest->Child<Container>("timed_gift_inactive");
     timed_gift_reward_image = chest->Child<Container>("reward_image");
     timed_gift_progress_bar = chest->Child<PlayTimedGiftProgressBar>("timed_gift_progress_bar");
-    ReplaceUiImage(timed_gift_inactive, resource->GetBitmap());
+    if (const Ref<DisplayObject> picture = resource->GetBitmap()) {
+        chest->SetScale(picture->Width() / timed_gift_inactive->Width());
+        ReplaceUiImage(timed_gift_inactive, picture);
+    }
     chest->SetPosition(resource->Corner());
     Add(chest);
     Add(obj_effects);

@@ -18,7 +18,7 @@ class TimedGiftPopUpRewards;
 } // namespace TimedGiftPopUp
 
 /// A chest on a map that fills over some hours and then holds one of four rewards. The map sets `scene_id`
-/// and `gui_coins` before `Init`. Its pictures are shown 180 wide, and stand about its place at that size.
+/// and `gui_coins` before `Init`. It is as wide as its picture, as other objects are.
 class PlayTimedGift : public PlayObj
 {
 public:

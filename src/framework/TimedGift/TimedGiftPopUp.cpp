@@ -39,6 +39,7 @@ void TimedGiftPopUpInfo::Show()
     if (time_counter)
         time_counter->Reset();
     unlock_with_ad = false;
+    btn_show_ad->SetVisible(AdServices::state != AdServices::STAT_DISABLED); // without ads it does nothing
 }
 
 void TimedGiftPopUpInfo::SetTime(double hours)

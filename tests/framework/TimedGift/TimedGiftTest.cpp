@@ -77,6 +77,7 @@ TEST_F(TimedGift, IsReadyAtFirstAndAgainAfterItsHours)
     OpenCards();
     EXPECT_EQ(PopUpBase::active_popup, gift->info_pop_up.Get());
     EXPECT_EQ(gift->info_pop_up->time_counter->time_field->Text(), "00:30");
+    EXPECT_FALSE(gift->info_pop_up->btn_show_ad->IsVisible()) << "there are no ads";
 
     Clock::Advance(0.5 * HOUR);
     Play(5);
@@ -102,6 +103,14 @@ TEST_F(TimedGift, DrawsAndTimesAreReadAsTold)
         gift->timed_gift_progress_bar->SetTime(hours);
         EXPECT_EQ(gift->timed_gift_progress_bar->time_field->Text(), text);
     }
+}
+
+TEST_F(TimedGift, StandsAboutItsPlaceAtTheSizeOfItsPicture)
+{
+    Paint(2, 360, 360);
+    Visit("", "res2");
+    gift->InitWaiting();
+    EXPECT_EQ(gift->timed_gift_inactive->BoundsIn(gift.Get()), (Rect{-180, -180, 360, 360}));
 }
 
 TEST_F(TimedGift, DismissedItKeepsItsCard)
