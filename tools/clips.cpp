@@ -1,5 +1,5 @@
-// Lists the clips of the application, or of the clip file that is named, as tab-separated text. Clips that
-// are written inside another stand with their path.
+// Lists the clips of the application as tab-separated text; clips that are written inside another stand with
+// their path. `clips NAME FILE.png` draws the telling frames of one clip.
 
 #include "runtime/base/Text.h"
 #include "runtime/device/Device.h"

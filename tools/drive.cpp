@@ -115,8 +115,8 @@ public:
     void WriteTree(const Arguments& arguments);
     void Expect(const Arguments& arguments);
 
-    /// Ends the hub and prints what the run has cost.
-    void Close();
+    void Close() { application->Exit(); }
+    void PrintCost() const;
 
 private:
     static double Number(const Arguments& arguments, size_t index, double fallback = 0)
@@ -324,9 +324,8 @@ void Drive::Expect(const Arguments& arguments)
         throw Error("nothing of that name or text is to be seen");
 }
 
-void Drive::Close()
+void Drive::PrintCost() const
 {
-    application->Exit();
     rusage usage{};
     getrusage(RUSAGE_SELF, &usage);
     const auto print = [](const char* name, const std::vector<double>& times) {
@@ -482,15 +481,19 @@ int Fail(const std::exception& error)
 /// From the start of the hub to its end. Gives the exit code.
 int Run(std::span<const Step> steps, const ApplicationSettings& settings, const std::string& out)
 {
+    std::optional<Drive> drive;
+    int exit_code = 0;
     try {
-        Drive drive(settings, out);
+        drive.emplace(settings, out);
         for (const Step& step : steps)
-            AtLine(step, [&] { (drive.*step.command.run)(step.arguments); });
-        drive.Close();
-        return 0;
+            AtLine(step, [&] { (*drive.*step.command.run)(step.arguments); });
+        drive->Close();
     } catch (const std::exception& error) {
-        return Fail(error);
+        exit_code = Fail(error);
     }
+    if (drive)
+        drive->PrintCost();
+    return exit_code;
 }
 
 /// What comes before a restart runs in a process of its own, so that nothing but its files outlives it.

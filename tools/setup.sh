@@ -1,6 +1,7 @@
 # Sourced by the commands of the project's root: installs what is missing and builds. Every failure is one clear
 # line; what the tools said stands in build/setup.log.
 
+from=$PWD
 cd "$(dirname "$0")" || exit 1
 command=$(basename "$0")
 export DEBIAN_FRONTEND=noninteractive
@@ -10,8 +11,18 @@ fail() {
     exit 1
 }
 
+# A full disk is named as such, whichever step it has ended.
+fail_step() { # log, what failed
+    if grep -qE 'No space left|ENOSPC' "$1" || [ "$(free_space)" -lt 5 ]; then fail "the disk is full"; fi
+    fail "$2 See $1"
+}
+
+free_space() { # megabytes
+    df -Pm . | awk 'NR == 2 { print $4 }'
+}
+
 enough_space() { # megabytes
-    free=$(df -Pm . | awk 'NR == 2 { print $4 }')
+    free=$(free_space)
     [ "$free" -ge "$1" ] || fail "not enough disk space: $free MB free, $1 MB needed"
 }
 
@@ -32,13 +43,13 @@ install_packages() { # lists of packages
     [ -e "$stamp" ] && return
     missing=$(missing_packages "$@")
     if [ -n "$missing" ]; then
-        [ "$(id -u)" = 0 ] || command -v sudo >/dev/null || fail "run it as root or install sudo; missing:" $missing
+        as_root true 2>/dev/null || fail "run it as root or as a user who may use sudo; missing:" $missing
         enough_space 3000
         echo "$command: installing" $missing
         as_root apt-get update >build/setup.log 2>&1 &&
             as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends $missing \
                 >>build/setup.log 2>&1 ||
-            fail "the packages could not be installed; is there a network? See build/setup.log"
+            fail_step build/setup.log "the packages could not be installed; is there a network?"
     fi
     touch "$stamp"
 }
@@ -47,7 +58,7 @@ fetch_icons() {
     [ package-lock.json -ot node_modules/.package-lock.json ] && return
     echo "$command: fetching the icon set"
     npm ci --ignore-scripts --no-audit --no-fund >build/setup.log 2>&1 ||
-        fail "the icon set could not be fetched; is there a network? See build/setup.log"
+        fail_step build/setup.log "the icon set could not be fetched; is there a network?"
     touch node_modules/.package-lock.json
 }
 
@@ -55,12 +66,23 @@ build() { # folder, targets, then options for cmake
     folder=$1
     targets=$2
     shift 2
-    [ -e "$folder/build.ninja" ] || { enough_space 2000 && cmake -S . -B "$folder" -G Ninja "$@" >build/setup.log 2>&1; } ||
-        fail "cmake could not set up the build; see build/setup.log"
-    if ! ninja -C "$folder" $targets >build/build.log 2>&1; then
-        grep -E 'error|FAILED|No space' build/build.log | head -20 >&2
-        fail "the build failed; see build/build.log"
+    if [ ! -e "$folder/build.ninja" ]; then
+        enough_space 2000
+        echo "$command: building; the first time takes some minutes"
+        cmake -S . -B "$folder" -G Ninja "$@" >build/setup.log 2>&1 ||
+            fail_step build/setup.log "cmake could not set up the build."
     fi
+    if ! ninja -C "$folder" $targets >build/build.log 2>&1; then
+        grep -q 'No space left' build/build.log || grep -E 'error|FAILED' build/build.log | head -20 >&2
+        fail_step build/build.log "the build failed."
+    fi
+}
+
+# Paths among the arguments mean what they meant where the command was typed.
+run() { # program of the build, its arguments
+    program=$PWD/build/$1
+    shift
+    cd "$from" && exec "$program" "$@"
 }
 
 mkdir -p build 2>/dev/null || fail "the project's folder cannot be written; is the disk full?"

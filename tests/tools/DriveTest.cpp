@@ -29,9 +29,8 @@ struct DriveTest : testing::Test
     Run Drive(const std::string& script, const std::string& out = "out")
     {
         Files::WriteText(folder + "/script", script);
-        // What the graphics driver leaves behind is not looked at here.
-        const std::string command = "ASAN_OPTIONS=detect_leaks=0 " + Device::ProgramFolder() + "/drive " +
-                                    folder + "/script --size 512x384 --out " + folder + "/" + out + " 2>&1";
+        const std::string command = Device::ProgramFolder() + "/drive " + folder +
+                                    "/script --size 512x384 --out " + folder + "/" + out + " 2>&1";
         Run run;
         FILE* output = popen(command.c_str(), "r");
         char part[1024];

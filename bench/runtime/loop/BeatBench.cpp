@@ -18,19 +18,22 @@ Ref<Application> OpenApplication()
     return Make<Application>(settings);
 }
 
-/// 500 clips with three children each, 300 of them playing.
-void FillStage(Stage& stage)
+constexpr int PLAYING = 300;
+
+/// 2,000 display objects: 500 clips of four objects each, two of which are tweened. The first `playing` clips
+/// play.
+void FillStage(Stage& stage, int playing)
 {
-    constexpr int CLIPS = 500, PLAYING = 300;
-    const std::string art =
-        "<clips><clip name='Moving'>"
-        "<clip><key/><key at='30' x='90' ease='in-out'/><key at='60' ease='bounce'/></clip>"
-        "<clip><key alpha='0'/><key at='60' rotation='180' scale='2'/></clip>"
-        "<clip/></clip></clips>";
+    constexpr int CLIPS = 500;
+    const std::string art = "<clips><clip name='Moving'>"
+                            "<clip><rect width='9' height='9'/>"
+                            "<key/><key at='30' x='90' ease='in-out'/><key at='60' ease='bounce'/></clip>"
+                            "<clip><key alpha='0'/><key at='60' rotation='180' scale='2'/></clip>"
+                            "</clip></clips>";
     const auto library = ClipLibrary::ReadOwn(Bytes(art.begin(), art.end()));
     for (int i = 0; i < CLIPS; i++) {
         const Ref<Clip> clip = library->Find("Moving").New();
-        if (i >= PLAYING)
+        if (i >= playing)
             clip->Stop();
         stage.Add(clip);
     }
@@ -40,21 +43,53 @@ void FillStage(Stage& stage)
 void FullBeat(benchmark::State& state)
 {
     const auto application = OpenApplication();
-    FillStage(*application->GetStage());
+    FillStage(*application->GetStage(), PLAYING);
+    for (auto _ : state)
+        application->Beat(1.0 / 60, false);
+}
+BENCHMARK(FullBeat)->Unit(benchmark::kMicrosecond);
+
+/// The peer: code that writes such movements onto the same children, without a beat or timelines.
+void MovedByCode(benchmark::State& state)
+{
+    const auto stage = Make<Stage>();
+    FillStage(*stage, 0);
+    std::vector<Ref<Clip>> clips;
+    for (int i = 0; i < PLAYING; i++)
+        clips.push_back(stage->At(i).As<Clip>());
+    int beat = 0;
     for (auto _ : state) {
-        application->Beat(1.0 / 60);
-        state.SetIterationTime(application->LastCost().update / 1000);
+        const double time = (beat++ % 60) / 60.0;
+        for (const Ref<Clip>& clip : clips) {
+            const auto& children = clip->Children();
+            children[0]->SetX(90 * time * time * time);
+            children[1]->SetRotation(180 * time);
+            children[1]->SetScale(1 + time);
+            children[1]->SetAlpha(time);
+        }
     }
 }
-BENCHMARK(FullBeat)->Unit(benchmark::kMicrosecond)->UseManualTime();
+BENCHMARK(MovedByCode)->Unit(benchmark::kMicrosecond);
 
-/// A whole beat in which nothing changes.
+/// Whole beats of the full stage with that many clips playing: none, and one as its peer. "drawn" is the
+/// share of beats that drew.
 void IdleBeat(benchmark::State& state)
 {
     const auto application = OpenApplication();
-    for (auto _ : state)
+    FillStage(*application->GetStage(), int(state.range(0)));
+    application->Beat(1.0 / 60);
+    int drawn = 0;
+    for (auto _ : state) {
         application->Beat(1.0 / 60);
+        drawn += application->LastCost().draw > 0;
+    }
+    state.counters["drawn"] = benchmark::Counter(drawn, benchmark::Counter::kAvgIterations);
 }
-BENCHMARK(IdleBeat)->Unit(benchmark::kMicrosecond);
+BENCHMARK(IdleBeat)
+    ->ArgName("playing")
+    ->Arg(0)
+    ->Arg(1)
+    ->Unit(benchmark::kMicrosecond)
+    ->MeasureProcessCPUTime();
 
 } // namespace

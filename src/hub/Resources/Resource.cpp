@@ -62,7 +62,7 @@ bool Resource::Open(const Bytes& bytes)
 void Resource::Fail()
 {
     ErrorLog::Trace("====== Error while loading resource: " + name + " with URL: " + url + " ======");
-    picture_file = {};
+    picture_file = Runtime::Bytes();
     state = STAT_FAILED;
 }
 

@@ -14,6 +14,7 @@ namespace
 {
 
 constexpr size_t DEEPEST_LEVEL = 200;
+constexpr size_t LONGEST_TEXT = 32u << 20; // its values can take twenty times as much
 
 /// Builds the value while the library reads. It keeps its own list of open lists and maps, so a deep document
 /// costs no stack.
@@ -139,6 +140,8 @@ void Append(std::string& json, const Value& value, size_t level)
 
 Value Read(std::string_view text)
 {
+    if (text.size() > LONGEST_TEXT)
+        throw Error("JSON of " + std::to_string(text.size()) + " bytes is too large");
     Builder builder;
     if (!nlohmann::json::sax_parse(text.begin(), text.end(), &builder))
         throw Error(builder.fault);

@@ -8,7 +8,8 @@ namespace Runtime
 namespace
 {
 
-constexpr int DEEPEST_LEVEL = 500; // callers walk documents by recursion
+constexpr int DEEPEST_LEVEL = 500;         // callers walk documents by recursion
+constexpr size_t LONGEST_TEXT = 32u << 20; // its tree can take twenty times as much
 
 // White space between elements is dropped, and kept where it is all that an element holds. Text outside the
 // root shows as a node of the document, so that it can be refused. Document types are skipped, their entities
@@ -45,6 +46,8 @@ int Depth(const pugi::xml_node& root)
 /// What is wrong with a document, or nothing.
 std::string Load(pugi::xml_document& document, std::string_view text)
 {
+    if (text.size() > LONGEST_TEXT)
+        return "Too large";
     const pugi::xml_parse_result result = document.load_buffer(text.data(), text.size(), READ_OPTIONS);
     if (!result)
         return std::string(result.description()) + " at byte " + std::to_string(result.offset);

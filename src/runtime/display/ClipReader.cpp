@@ -88,7 +88,7 @@ Ref<Picture> ClipReader::PictureAt(const std::string& index)
     PictureEntry& entry = pictures[size_t(number)];
     if (!entry.picture) {
         entry.picture = Picture::Decode(entry.bytes);
-        entry.bytes = {};
+        entry.bytes = Bytes();
         pixels += int64_t(entry.picture->Width()) * entry.picture->Height();
         if (pixels > MOST_PIXELS)
             throw Error("ClipError", "the pictures of a clip file are too large");

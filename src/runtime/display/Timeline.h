@@ -134,6 +134,7 @@ struct Timeline
 
     const ClipClasses::Maker* maker = nullptr; // none: a plain clip
     int objects = 1;                           // at most, in one instance
+    int depth = 1;                             // of clips within clips, itself included
     bool absent = false;                       // only a name
 
     const FrameAction* ActionAt(int frame) const; // null when it has none

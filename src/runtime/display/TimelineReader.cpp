@@ -356,6 +356,10 @@ void TimelineReader::ReadElement(const Xml& element, const Scope& scope)
     if (kind == "clip" || (kind == "use" && element.HasAttribute("clip"))) {
         const Element::Clips clip = kind == "clip" ? ReadClip(element) : ReadSymbol(element);
         objects = clip->objects;
+        // Symbols that were read before add to the depth without being read again.
+        timeline->depth = std::max(timeline->depth, clip->depth + 1);
+        if (timeline->depth > DEEPEST)
+            Fail("clips are nested too deeply");
         read.content = clip;
     } else if (kind == "use") {
         CheckAttributes(element, {LOOK, PLACE, {"picture"}});

@@ -70,7 +70,11 @@ Ref<Archive> Archive::OpenFile(const std::string& path)
     zip_source_t* source = zip_source_file_create(path.c_str(), 0, -1, &fault.error);
     if (!source)
         fault.Throw("cannot open " + path);
-    return Make<Archive>(source, Bytes());
+    try {
+        return Make<Archive>(source, Bytes());
+    } catch (const Error& error) {
+        throw Error(path + ": " + error.Message());
+    }
 }
 
 Archive::Archive(zip_source* source, Bytes bytes)

@@ -9,6 +9,8 @@
 #include <cstring>
 #include <fcntl.h>
 #include <filesystem>
+#include <map>
+#include <mutex>
 #include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -271,7 +273,21 @@ struct Job
     std::string path;
     Bytes bytes;
     std::string fault;
+    uint64_t number = 0; // of a write: later ones have higher numbers
 };
+
+/// Background threads overtake each other, but a file never goes back to older bytes.
+void WriteUnlessOvertaken(Job& job)
+{
+    // Never destroyed: a thread may still write while the program ends.
+    static auto& written = *new std::map<std::string, uint64_t>;
+    static std::mutex writing;
+    const std::lock_guard lock(writing);
+    if (written[job.path] > job.number)
+        return;
+    Write(job.path, job.bytes);
+    written[job.path] = job.number;
+}
 
 void RunLater(const std::shared_ptr<Job>& job, void (*work)(Job&), std::function<void()> done,
               const Ref<Object>& keep)
@@ -303,10 +319,10 @@ void ReadLater(const std::string& path, const Callback<const Bytes&, bool>& done
 
 void WriteLater(const std::string& path, Bytes bytes, const Callback<bool>& done)
 {
-    const auto job = std::make_shared<Job>(Job{path, std::move(bytes), {}});
+    static uint64_t writes = 0;
+    const auto job = std::make_shared<Job>(Job{path, std::move(bytes), {}, ++writes});
     RunLater(
-        job, [](Job& writing) { Write(writing.path, writing.bytes); },
-        [job, done] { done(job->fault.empty()); }, done.Owner());
+        job, WriteUnlessOvertaken, [job, done] { done(job->fault.empty()); }, done.Owner());
 }
 
 std::string ToAddress(const std::string& path)

@@ -92,6 +92,7 @@ void MoveTouch(int64_t number, Point position)
         OnStage(&Stage::PointerMove, position);
 }
 
+/// Without a position the finger was not seen to lift: it leaves what it has pressed, and clicks nothing.
 void EndTouch(int64_t number, std::optional<Point> position)
 {
     const auto found = fingers.find(number);
@@ -101,10 +102,11 @@ void EndTouch(int64_t number, std::optional<Point> position)
     finger.position = position.value_or(finger.position);
     fingers.erase(found);
     SendTouch(Input::on_touch_end, finger);
-    if (finger.is_pointer) {
-        OnStage(&Stage::PointerRelease, finger.position);
-        OnStage(&Stage::PointerLeave);
-    }
+    if (!finger.is_pointer)
+        return;
+    if (position)
+        OnStage(&Stage::PointerRelease, *position);
+    OnStage(&Stage::PointerLeave);
 }
 
 void TypeInto(const Ref<TextField>& field, int code, uint32_t character)

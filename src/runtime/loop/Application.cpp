@@ -54,14 +54,6 @@ void SleepUntil(double time)
     std::this_thread::sleep_for(std::chrono::duration<double, std::milli>(time - Now()));
 }
 
-/// Without a display SDL takes a driver that shows nothing. Only who asks for that gets it.
-void CheckDisplay(const ApplicationSettings& settings)
-{
-    const std::string driver = SDL_GetCurrentVideoDriver();
-    if (!settings.offscreen && !SDL_getenv("SDL_VIDEODRIVER") && (driver == "offscreen" || driver == "dummy"))
-        throw Error("there is no display to open a window on");
-}
-
 /// Makes runs under the simulated clock alike: whatever is under way reports in this beat.
 void WaitForAnswers()
 {
@@ -135,7 +127,6 @@ Application::Application(const ApplicationSettings& settings)
     SystemInput::SetUp();
     Files::SetFolders(settings.application_folder, settings.storage_folder);
     state = std::make_unique<State>(settings);
-    CheckDisplay(settings);
     Audio::Open(settings.silent);
     current = this;
     state->stage = Make<Stage>();
@@ -149,6 +140,8 @@ Application::~Application()
     Transfers::Reset();
     Background::Reset();
     DisplayObject::FreeReleased();
+    Audio::SetVolume(1);
+    Audio::Pause(false);
     Audio::Close();
     Store::Reset();
     Clock::Reset();

@@ -208,7 +208,7 @@ Ref<Picture> Picture::Part(const Rect& rect) const
 void Picture::Free()
 {
     width = height = 0;
-    pixels = {};
+    pixels = std::vector<uint32_t>(); // emptying it would keep its memory
     texture = nullptr;
     changed = {};
     DisplayObject::PictureFreed();

@@ -107,7 +107,11 @@ Sketch::Sketch(Point start)
 
 void Sketch::BeginArea(uint32_t rgb, double alpha)
 {
+    // The line begins anew, so that it lies above the area that it goes round.
+    const Drawing::LineLook look = line == NONE ? Drawing::LineLook() : strokes[line].look;
+    End(line);
     Begin(area, {0, rgb, alpha});
+    BeginLine(look);
 }
 
 void Sketch::EndArea()

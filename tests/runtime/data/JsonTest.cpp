@@ -35,6 +35,7 @@ TEST(Json, RefusesWhatIsNoJson)
          {std::string(), std::string("{"), std::string("[1,]"), std::string("{a:1}"), std::string("1 2"),
           std::string("nan"), std::string("<html>"), std::string("\"\xff\""), deep, deep_maps})
         EXPECT_THROW(Json::Read(text), Error) << text.substr(0, 20);
+    EXPECT_THROW(Json::Read("1" + std::string(32 << 20, ' ')), Error);
     EXPECT_NO_THROW(Json::Read(std::string(200, '[') + std::string(200, ']')));
 
     Value endless = Value::NewList();

@@ -98,3 +98,8 @@ TEST(Xml, ElementsOutliveTheirPlace)
     EXPECT_EQ(text_holder.Text(), "4");
     EXPECT_EQ(copy.Count("b"), 2);
 }
+
+TEST(Xml, RefusesAnOversizedDocument)
+{
+    EXPECT_TRUE(Xml::TryRead("<a>" + std::string(32 << 20, 'a') + "</a>").IsAbsent());
+}

@@ -135,6 +135,11 @@ TEST(ClipReader, SmallFilesThatUnfoldToLargeOnes)
     EXPECT_EQ(ErrorOf("<palette><linearGradient id='wide' a='" + std::string(100'000, 'a') + "'/></palette>" +
                       InClip(rectangles)),
               "Hat: its looks and gradients unfold to too much");
+    std::string chain = "<clip name='C0'/>";
+    for (int i = 1; i < 19'000; i++)
+        chain +=
+            "<clip name='C" + std::to_string(i) + "'><use clip='C" + std::to_string(i - 1) + "'/></clip>";
+    EXPECT_EQ(ErrorOf(chain), "C60: clips are nested too deeply");
     EXPECT_THROW(ClipLibrary::Read(Bytes{'c', 'l', 'i', 'p', 's', ' ', '1', '\n', 7}), Error);
 }
 

@@ -157,3 +157,14 @@ TEST(Files, OnlyNamesThatStayInsideAreTaken)
         EXPECT_FALSE(Files::IsInside(name)) << name;
     EXPECT_FALSE(Files::IsInside(std::string_view("a\0b", 3)));
 }
+
+TEST(Files, TheLastOfManyWritesStays)
+{
+    const TemporaryFolder folder;
+    for (int i = 0; i < 8; i++)
+        Files::WriteLater(folder / "a", Bytes(1 << 20, 'a'), nullptr);
+    Files::WriteLater(folder / "a", {'z'}, nullptr);
+    Background::WaitUntilIdle();
+    Background::Update();
+    EXPECT_TRUE(Files::ReadText(folder / "a") == "z");
+}

@@ -184,6 +184,14 @@ TEST_F(ApplicationTest, TheFirstFingerIsThePointerToo)
     Input::TouchEnd(2, {70, 70});
     test.Beat();
     EXPECT_EQ(witness->Heard(), "");
+
+    // A finger that lay on the button when the program left the foreground has not clicked it.
+    Input::TouchBegin(1, {50, 50});
+    test.Beat();
+    test.application->SetForeground(false);
+    test.application->SetForeground(true);
+    test.Beat();
+    EXPECT_EQ(witness->Heard(), "over press deactivate activate out ");
 }
 
 TEST_F(ApplicationTest, KeysTypeIntoTheFieldThatHasTheFocus)

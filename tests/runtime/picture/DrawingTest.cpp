@@ -93,6 +93,22 @@ TEST(Drawing, FiguresAndTheirBounds)
     }
 }
 
+TEST(Drawing, OutlinesLieAboveTheirAreas)
+{
+    const auto shape = Make<Shape>();
+    Drawing& drawing = shape->GetDrawing();
+    drawing.LineStyle(8, 0xFF0000);
+    for (const double left : {10, 40}) {
+        drawing.BeginFill(0x0000FF);
+        drawing.Rectangle(left, 10, 40, 40);
+        drawing.EndFill();
+    }
+    const auto picture = Shown(*shape, 100, 60);
+    EXPECT_EQ(picture->Pixel(12, 30), 0xFFFF0000);
+    EXPECT_EQ(picture->Pixel(42, 30), 0xFFFF0000);
+    EXPECT_EQ(picture->Pixel(50, 30), 0xFF0000FF); // the second area hides the first one's outline
+}
+
 TEST(Drawing, LinesKeepTheirLookUntilItChanges)
 {
     const auto shape = Make<Shape>();

@@ -170,6 +170,7 @@ TEST(Picture, PartsClonesAndFreedPictures)
     clone->Draw(*Make<Bitmap>(picture));
     clone->Copy(*picture, {0, 0, 2, 2}, 0, 0);
     EXPECT_TRUE(picture->IsFreed());
+    EXPECT_EQ(picture->Data(), nullptr) << "it still holds its memory";
     EXPECT_THROW(picture->EncodePng(), Error);
     EXPECT_EQ(ToRows(*clone), (std::vector<Row>{{1, 2}, {3, 4}}));
 }
