@@ -8,6 +8,9 @@
 #include "framework/Locks/SceneLockManager.h"
 
 #include <cstdlib>
+#include <random>
+
+extern "C" size_t LLVMFuzzerMutate(uint8_t* data, size_t size, size_t max_size);
 
 using namespace Runtime;
 using namespace Velm;
@@ -27,7 +30,64 @@ void ReadObjects(const TemplateData& scene)
     }
 }
 
+template <class List>
+auto AnyOf(const List& list, std::minstd_rand& random)
+{
+    return list[random() % std::size(list)];
+}
+
+/// Removes an element, copies one into it, or gives it or one of its attributes another value.
+void Change(const Xml& root, std::minstd_rand& random)
+{
+    constexpr const char* VALUES[] = {"",
+                                      "0",
+                                      "1",
+                                      "-1",
+                                      "3",
+                                      "4",
+                                      "25",
+                                      "51",
+                                      "2147483647",
+                                      "-2147483648",
+                                      "1e308",
+                                      "NaN",
+                                      "res-3",
+                                      "res999",
+                                      "[scene_id:10]",
+                                      "change_frame"};
+    std::vector<std::pair<Xml, Xml>> elements = {{root, Xml()}}; // with their parents
+    for (size_t i = 0; i < elements.size(); i++)
+        for (const Xml& child : elements[i].first.Children())
+            elements.emplace_back(child, elements[i].first);
+    auto [element, parent] = AnyOf(elements, random);
+    const Xml other = AnyOf(elements, random).first;
+    const std::vector<std::string> attributes = element.AttributeNames();
+
+    const int kind = random() % 6;
+    if (kind == 0 && parent)
+        parent.Remove(element);
+    else if (kind == 1 && parent)
+        parent.Add(element.Copy());
+    else if (kind == 2)
+        element.Add(other.Copy());
+    else if (const std::string name = attributes.empty() ? "" : AnyOf(attributes, random); !name.empty())
+        element.SetAttribute(name, kind == 3 ? other.Attribute(name) : AnyOf(VALUES, random));
+    else
+        element.SetText(kind == 3 ? other.Text() : AnyOf(VALUES, random));
+}
+
 } // namespace
+
+/// Few changes of bytes leave a document well-formed, so every second one is a change of elements.
+extern "C" size_t LLVMFuzzerCustomMutator(uint8_t* data, size_t size, size_t max_size, unsigned seed)
+{
+    std::minstd_rand random(seed);
+    const Xml root = Xml::TryRead({reinterpret_cast<const char*>(data), size});
+    if (!root || random() % 2)
+        return LLVMFuzzerMutate(data, size, max_size);
+    Change(root, random);
+    return root.ToText().copy(reinterpret_cast<char*>(data), max_size);
+}
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size)
 {
