@@ -73,6 +73,8 @@ void AirKivoro::Reset()
 AirKivoro::AirKivoro()
     : ext_context(Extension::Open(EXTENSION_ID))
 {
+    if (Instance())
+        throw Error("AirKivoro access instance by calling getInstance()");
     if (!ext_context)
         throw Error("AirKivoro ext_context was not created");
     ext_context->on_status.Add(this, &AirKivoro::StatusEvent);
@@ -107,9 +109,9 @@ bool AirKivoro::SetDebugMode(bool on)
     return Ask("SetDebugMode", {on});
 }
 
-void AirKivoro::Print(const std::string& tag, const std::string& message)
+Value AirKivoro::Print(const std::string& tag, const std::string& message)
 {
-    ext_context->Call("Print", {tag, message});
+    return ext_context->Call("Print", {tag, message});
 }
 
 // Notifications

@@ -28,7 +28,7 @@ public:
     std::string GetExtensionVersion() const { return version; }
     bool IsInstalled(const std::string& bundle_id);
     bool SetDebugMode(bool on);
-    void Print(const std::string& tag, const std::string& message);
+    Runtime::Value Print(const std::string& tag, const std::string& message);
 
     Runtime::Signal<AirKivoroEvent&>& On(const std::string& type) { return listeners[type]; }
 

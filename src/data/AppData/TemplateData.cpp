@@ -319,4 +319,21 @@ TemplateData::SceneList TemplateData::GetSceneList(bool show_map)
     return list;
 }
 
+TemplateData::SceneList TemplateData::GetCategoryList()
+{
+    return {{"None"}, {"0"}};
+}
+
+void TemplateData::SceneList::SortByTitle()
+{
+    if (titles.size() != keys.size())
+        return;
+    for (size_t next = 2; next < titles.size(); next++) {
+        for (size_t i = next; i > 1 && Text::Lower(titles[i]) < Text::Lower(titles[i - 1]); i--) {
+            std::swap(titles[i], titles[i - 1]);
+            std::swap(keys[i], keys[i - 1]);
+        }
+    }
+}
+
 } // namespace Velm::Kivoro

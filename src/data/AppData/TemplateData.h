@@ -84,8 +84,10 @@ public:
     {
         std::vector<std::string> titles;
         std::vector<std::string> keys;
+        void SortByTitle(); // the first one stays first
     };
     static SceneList GetSceneList(bool show_map = false); // of the open branch, as the builder offers them
+    static SceneList GetCategoryList();
 
     Runtime::Weak<AppData> app_data;
     int template_number; // its kind, see `MechanicsData`

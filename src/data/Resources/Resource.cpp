@@ -17,7 +17,6 @@
 #include "runtime/data/Xml.h"
 #include "runtime/display/Bitmap.h"
 #include "runtime/display/ClipFile.h"
-#include "runtime/display/TextField.h"
 #include "runtime/loop/Clock.h"
 #include "runtime/loop/Timer.h"
 #include "runtime/net/Request.h"
@@ -55,11 +54,6 @@ const Kind& KindOf(const std::string& filename)
     return found == std::end(KINDS) ? KINDS[0] : *found;
 }
 
-int ToInteger(const std::string& text)
-{
-    return Numbers::ToInt(Numbers::LeadingInteger(text));
-}
-
 /// An object as it stands, in a picture of its size; none when it has none.
 Ref<Picture> PictureOf(DisplayObject& object)
 {
@@ -79,17 +73,17 @@ Resource::~Resource() = default;
 
 void Resource::InitWithXML(const Xml& element)
 {
-    id = ToInteger(element.Attribute("id"));
+    id = Numbers::Integer(element.Attribute("id"));
     SetFileName(element.Text());
     title = element.Attribute("title");
 }
 
 void Resource::InitWithJSON(const Value& record)
 {
-    id = ToInteger(record["id"].ToText());
+    id = Numbers::Integer(record["id"].ToText());
     title = record["title"].Text();
-    smart_object = ToInteger(record["smart_object"].ToText());
-    no_thumbnail = ToInteger(record["no_thumb"].ToText()) > 0;
+    smart_object = Numbers::Integer(record["smart_object"].ToText());
+    no_thumbnail = Numbers::Integer(record["no_thumb"].ToText()) > 0;
     saved = true;
     SetFileName(record["filename"].Text());
 }
@@ -163,7 +157,7 @@ std::string Resource::Address() const
     if (!Files::IsInside(*filename))
         return "";
     const std::string path = Config::resources_path + *filename;
-    return path.find("://") == std::string::npos ? Files::ToAddress(path) : path;
+    return Config::resources_path.find("://") == std::string::npos ? Files::ToAddress(path) : path;
 }
 
 void Resource::SetPriority()
@@ -248,11 +242,12 @@ void Resource::TakeSound(const Bytes& bytes)
 void Resource::TakeClip(const Bytes& bytes)
 {
     try {
-        movie_clip_class = ClipLibrary::Read(bytes)->Root();
-        if (movie_clip_class.IsAbsent())
+        const Symbol root = ClipLibrary::Read(bytes)->Root();
+        if (root.IsAbsent())
             throw Error("there is no clip in it");
-        const Ref<Clip> first = movie_clip_class.New();
+        const Ref<Clip> first = root.New();
         first->Stop();
+        movie_clip_class = root; // only one that can be made
         swf_base_obj = Make<Clip>();
         swf_base_obj->Add(first);
         img_width = first->Width();
@@ -372,7 +367,8 @@ Ref<Picture> Resource::StillPicture(DragonBonesObject& skeleton)
 Ref<DisplayObject> Resource::GetBitmap()
 {
     ResetAge();
-    ErrorLog::Trace("Resource.GetBitmap type: " + Numbers::ToText(int(type)) + ", id: " + Numbers::ToText(id),
+    ErrorLog::Trace("Resource.GetBitmap type: " + Numbers::ToText(int(type)) +
+                        ", format: " + Numbers::ToText(format) + ", id: " + Numbers::ToText(id),
                     ErrorLog::BREADCRUMB);
     if (type == TYPE_SOUND)
         return nullptr;
@@ -380,6 +376,8 @@ Ref<DisplayObject> Resource::GetBitmap()
         return dragon_bones_object = NewSkeleton();
     if (!movie_clip_class.IsAbsent())
         return movie_clip_class.New();
+    if (type == TYPE_SWF && state != STAT_LOADED)
+        ErrorLog::Report("Resource.GetBitmap data is null, id: " + Numbers::ToText(id));
 
     if (!bitmap_data)
         InitEmpty();
@@ -393,8 +391,8 @@ Ref<Picture> Resource::GetBitmapData()
 {
     if (new_bitmap_data)
         return new_bitmap_data;
-    if (!bitmap_data && !movie_clip_class.IsAbsent())
-        bitmap_data = PictureOf(*movie_clip_class.New());
+    if (!bitmap_data && (type == TYPE_SWF || !movie_clip_class.IsAbsent()))
+        bitmap_data = PictureOf(*GetBitmap());
     return bitmap_data;
 }
 
@@ -409,17 +407,7 @@ void Resource::SetBitmapData(const Ref<Picture>& picture)
 
 void Resource::InitEmpty()
 {
-    constexpr int SIDE = 256, LEFT = 20, TOP = 100, SCALE = 4;
-    constexpr uint32_t RED = 0xFFFF0000;
-    TextFormat format;
-    format.size = 12;
-    format.colour = 0xFFFFFF;
-    const auto text = Make<TextField>(format);
-    text->SetWrap(true);
-    text->SetWidth(double(SIDE - LEFT) / SCALE);
-    text->SetText(Translations::GetDynamic({"resource_no_image", Numbers::ToText(id)}));
-    bitmap_data = Make<Picture>(SIDE, SIDE, RED);
-    bitmap_data->Draw(*text, Matrix().Scale(SCALE, SCALE).Translate(LEFT, TOP));
+    bitmap_data = ResourceUtils::Placeholder(id);
 }
 
 // Smart objects
@@ -448,10 +436,8 @@ void Resource::TakeSmartObj(const Ref<Picture>& picture)
     if (!picture || new_bitmap_data) // a scene may have drawn a newer one
         return;
     const auto offset = [this](const char* axis) {
-        return Numbers::Or(
-            Numbers::WholeReal(
-                SavedData::Get("resource_" + Numbers::ToText(id) + "_offset_" + axis).ToText()),
-            0);
+        const Value kept = SavedData::Get("resource_" + Numbers::ToText(id) + "_offset_" + axis);
+        return Numbers::Or(Numbers::WholeReal(kept.ToText()), 0);
     };
     center_diff = Point{offset("x"), offset("y")};
     new_bitmap_data = picture;

@@ -28,7 +28,7 @@ template <class Description>
 Ref<Resource> Read(const std::string& id, const Description& description,
                    void (Resource::*init)(const Description&))
 {
-    Ref<Resource> resource = FindRegistered(Numbers::ToInt(Numbers::LeadingInteger(id)));
+    Ref<Resource> resource = FindRegistered(Numbers::Integer(id));
     const bool is_new = !resource;
     if (is_new)
         resource = Make<Resource>();

@@ -12,13 +12,10 @@ namespace Velm::Kivoro
 
 ResourceRelation::ResourceRelation(const Xml& element)
 {
-    const auto number = [&](const char* attribute) {
-        return Numbers::ToInt(Numbers::LeadingInteger(element.Attribute(attribute)));
-    };
-    id = number("rel_id");
+    id = Numbers::Integer(element.Attribute("rel_id"));
     res = ResourceList::GetResourceFromXML(element);
     if (res)
-        res->smart_object = number("smart_object");
+        res->smart_object = Numbers::Integer(element.Attribute("smart_object"));
 }
 
 void ResourceRelation::Used()

@@ -1,12 +1,14 @@
 #include "data/Resources/ResourceUtils.h"
 
 #include "core/Data.h"
+#include "core/Translations.h"
 #include "data/Resources/ResourceList.h"
 #include "data/TemplateSettings/SettingData.h"
 #include "framework/TemplateBase/PlaySound.h"
 
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Text.h"
+#include "runtime/display/TextField.h"
 
 using namespace Runtime;
 
@@ -33,7 +35,7 @@ int ResourceUtils::ParseID(std::string_view reference)
 {
     for (const std::string_view start : {"unsaved", "res"})
         if (Text::StartsWith(reference, start))
-            return Numbers::ToInt(Numbers::LeadingInteger(reference.substr(start.size())));
+            return Numbers::Integer(reference.substr(start.size()));
     return 0;
 }
 
@@ -58,6 +60,22 @@ Ref<PlaySound> ResourceUtils::GetSoundFromSetting(const Ref<SettingData>& settin
         if (built_in.id == default_id)
             return Make<PlaySound>(Sound::Named(built_in.name), volume, end_check);
     return nullptr;
+}
+
+Ref<Picture> ResourceUtils::Placeholder(int id)
+{
+    constexpr int SIDE = 256, LEFT = 20, TOP = 100, SCALE = 4;
+    constexpr uint32_t RED = 0xFFFF0000;
+    TextFormat format;
+    format.size = 12;
+    format.colour = 0xFFFFFF;
+    const auto text = Make<TextField>(format);
+    text->SetWrap(true);
+    text->SetWidth(double(SIDE - LEFT) / SCALE);
+    text->SetText(Translations::GetDynamic({"resource_no_image", Numbers::ToText(id)}));
+    const auto picture = Make<Picture>(SIDE, SIDE, RED);
+    picture->Draw(*text, Matrix().Scale(SCALE, SCALE).Translate(LEFT, TOP));
+    return picture;
 }
 
 int ResourceUtils::ReplaceReferences(std::string& document, int id, int by)

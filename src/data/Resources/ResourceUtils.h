@@ -5,6 +5,11 @@
 #include <string>
 #include <string_view>
 
+namespace Runtime
+{
+class Picture;
+}
+
 namespace Velm::Kivoro
 {
 
@@ -22,6 +27,9 @@ public:
     static Runtime::Ref<PlaySound> GetSoundFromSetting(const Runtime::Ref<SettingData>& setting,
                                                        const std::string& default_id = "",
                                                        bool end_check = false);
+
+    /// A red square that says which resource has no picture.
+    static Runtime::Ref<Runtime::Picture> Placeholder(int id);
 
     /// Makes what refers to a resource in a scene's document, as a text or an attribute, refer to another
     /// one. Gives the number of references.

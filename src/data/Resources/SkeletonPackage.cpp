@@ -20,9 +20,14 @@ std::string EndOf(const std::string& name)
     return dot == std::string::npos ? "" : Text::Lower(name.substr(dot - std::min<size_t>(dot, 3)));
 }
 
+/// Without the mark that some editors put before UTF-8.
 std::string ToText(const Bytes& bytes)
 {
-    return {bytes.begin(), bytes.end()};
+    constexpr std::string_view MARK = "\xEF\xBB\xBF";
+    std::string text(bytes.begin(), bytes.end());
+    if (Text::StartsWith(text, MARK))
+        text.erase(0, MARK.size());
+    return text;
 }
 
 } // namespace

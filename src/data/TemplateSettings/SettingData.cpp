@@ -217,7 +217,7 @@ std::string SettingData::GetXML()
     if (!IsWritten())
         return "";
     std::string text = "<setting" + Attribute("keyword", keyword) + ">";
-    if (type == TYPE_CHANGE_FRAME_OLD) {
+    if (type == TYPE_CHANGE_FRAME_OLD && GetValue("keyword") != "none") {
         for (const OptionalText& entry : values) {
             const std::vector<std::string> parts = Parts(entry);
             text += "<item" + Attribute("list_item", parts[0]) + Attribute("scene", parts[1]) +
@@ -271,6 +271,11 @@ SettingData::Items SettingData::GetDefaultsForEffect(const std::string& effect, 
             {"direction_x", Numbers::ToText(direction.x)},
             {"direction_y", Numbers::ToText(direction.y)},
             {"randomise_color", "0"}};
+}
+
+Rect SettingData::GetActualBounds(const Rect& rect, const Matrix* matrix)
+{
+    return matrix ? matrix->Apply(rect) : rect;
 }
 
 } // namespace Velm::Kivoro

@@ -25,8 +25,7 @@ using OptionalText = std::optional<std::string>;
 /// One keyword setting of a branch, a scene or an object: what it configures, and named items whose values
 /// are texts.
 ///
-///     auto sound = Make<SettingData>("click_sound", SettingData::Items{{"sound_res", "-1"}, {"volume",
-///     "1"}},
+///     auto sound = Make<SettingData>("click_sound", SettingData::Items{{"sound_res", "-1"}},
 ///                                    SettingData::GROUP_SOUND, SettingData::TYPE_SOUND);
 class SettingData : public Runtime::Object
 {
@@ -125,6 +124,7 @@ public:
     static constexpr const char* DEFAULT_SND_HIT = "152";
     static constexpr const char* DEFAULT_SND_UNLOCK = "153";
     static constexpr const char* DEFAULT_SND_CHEER = "158";
+    static constexpr int DEFAULT_SND_COUNT = 158;
 
     using Items = std::vector<std::pair<std::string, OptionalText>>;
 
@@ -178,6 +178,8 @@ public:
     static Items GetDefaultsForEffect(const std::string& effect,
                                       const Runtime::DisplayObject* object = nullptr,
                                       const std::string& amount = "50");
+    /// The upright rectangle around this one after the matrix.
+    static Runtime::Rect GetActualBounds(const Runtime::Rect& rect, const Runtime::Matrix* matrix);
 
     const std::string keyword; // what it configures
     int group;

@@ -239,6 +239,8 @@ void DragonBonesObject::InitStatus(const Lines& lines)
             if (slot->DisplayName(i) == display)
                 status_displays.emplace_back(slot, i);
     }
+    // The clock advances after the scene, so a key frame's choice would be seen for a beat.
+    armature->on_advanced.Add(this, &DragonBonesObject::SetSlotDisplayIndex);
     SetSlotDisplayIndex();
     IvalidUpdate();
 }
@@ -255,8 +257,7 @@ void DragonBonesObject::InitSmart()
         return;
     for (const SlotLine& line : ReadLines(dragon_bones_smart_info)) {
         Slot* const slot = FindSlot(line.slot);
-        const Ref<Resource> smart =
-            slot ? ResourceList::GetResource(Numbers::ToInt(Numbers::LeadingInteger(line.what))) : nullptr;
+        const Ref<Resource> smart = slot ? ResourceList::GetResource(Numbers::Integer(line.what)) : nullptr;
         if (!smart)
             continue;
         smart->LoadSmartObj(); // for the next object of this package

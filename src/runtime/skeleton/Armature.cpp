@@ -73,6 +73,7 @@ void Armature::Advance(double seconds)
     reports.clear();
     if (player.reports.empty())
         player.reports.swap(reports);
+    on_advanced();
 }
 
 void Armature::Deliver(const AnimationPlayer::Report& report)

@@ -35,6 +35,7 @@ public:
     Signal<const std::string&> on_event; // or an event
     /// An animation with a play count has come to its end.
     Signal<const std::string&> on_complete;
+    Signal<> on_advanced; // the last thing in each advance
 
     /// What the clock does in each beat.
     void Advance(double seconds);

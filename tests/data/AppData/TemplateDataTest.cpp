@@ -99,3 +99,11 @@ TEST_F(TemplateDataTest, ReplacesAResourceButNotOneThatBeginsAlike)
     EXPECT_FALSE(scene->ReplaceResource(one, other));
     EXPECT_FALSE(Make<TemplateData>()->ReplaceResource(one, other));
 }
+
+TEST_F(TemplateDataTest, SortsAListOfScenesBehindItsFirstEntry)
+{
+    TemplateData::SceneList list = {{"None", "pond", "Barn", "Pond", "attic"}, {"0", "1", "2", "3", "4"}};
+    list.SortByTitle();
+    EXPECT_EQ(list.titles, (std::vector<std::string>{"None", "attic", "Barn", "pond", "Pond"}));
+    EXPECT_EQ(list.keys, (std::vector<std::string>{"0", "4", "2", "1", "3"}));
+}

@@ -112,6 +112,8 @@ TEST(Resource, FindsNothingOutsideTheContentFolder)
                                     std::string("%2e%2e/secret.png"), absolute, "file://" + absolute})
         EXPECT_EQ(branch.Load(2, name)->state, Resource::STAT_EMPTY) << name;
     EXPECT_EQ(branch.Load(3, "")->state, Resource::STAT_EMPTY);
+    branch.Put("in/http:/here.png", Png(3, 3));
+    EXPECT_EQ(branch.Load(4, "in/http://here.png")->state, Resource::STAT_LOADED) << "is no address";
 }
 
 TEST(Resource, ShowsThePlaceholderUntilItIsLoaded)
@@ -132,6 +134,8 @@ TEST(Resource, ShowsThePlaceholderUntilItIsLoaded)
         EXPECT_EQ(resource->img_width, 256);
     }
     EXPECT_EQ(dog->GetBitmap()->Width(), 0);
+    EXPECT_EQ(branch.Logged("Resource.GetBitmap data is null, id: 2"), 1);
+    EXPECT_EQ(branch.List(4, "late.swf")->GetBitmapData()->Pixel(0, 0), 0xFFFF0000);
 
     branch.Beat(5);
     EXPECT_EQ(Shown(hat)->GetPicture()->Width(), 30);
@@ -199,7 +203,8 @@ TEST(Resource, UnpacksSkeletons)
     files.insert(files.begin(), {"winter_skin.png", Png(40, 30, 0xFFEEEEEE)});
     files.push_back({"broken_skin.png", ToBytes("no picture")});
     files.push_back({"smart.txt", ToBytes("head 12 remove\r\nbody 13")});
-    files.push_back({"status.txt", ToBytes("eyes hunger;")});
+    files.push_back({"status.txt", ToBytes("\xEF\xBB\xBF"
+                                           "eyes hunger;")});
     files.push_back({"readme", ToBytes("hello")});
     OpenBranch branch;
     branch.Put("dog.zip", MakeArchive(files));

@@ -52,7 +52,8 @@ inline PackageFiles DogFiles()
             {"name": "idle", "duration": 10, "playTimes": 0},
             {"name": "hop", "duration": 10, "playTimes": 1, "frame": [
                 {"duration": 2, "sound": "boing"}, {"duration": 4, "sound": "boing"},
-                {"duration": 4, "sound": "land"}]}],
+                {"duration": 4, "sound": "land"}],
+             "slot": [{"name": "eyes", "displayFrame": [{"duration": 5, "value": 0}, {"duration": 5, "value": 2}]}]}],
         "defaultActions": [{"gotoAndPlay": "idle"}]
     }, {
         "name": "bag",

@@ -148,10 +148,16 @@ TEST(DragonBonesObject, ShowsTheStateOfStatusBars)
     eyes->SetDisplayIndex(0); // as an animation does
     dog->SetSlotDisplayIndex();
     EXPECT_EQ(eyes->DisplayIndex(), 1);
+    dog->PlayAnimationByKeyword("hop");
+    dog->armature->Advance(0.7);
+    EXPECT_EQ(eyes->DisplayIndex(), 1) << "not for one beat does a key frame show its own";
 
     GuiStatusBar::status_bars.clear();
     dog->InitStatus();
     EXPECT_EQ(eyes->DisplayIndex(), 1) << "there is no display for a bar that isn't there";
+    dog->PlayAnimationByKeyword("hop");
+    dog->armature->Advance(0.7);
+    EXPECT_EQ(eyes->DisplayIndex(), 2);
 }
 
 TEST(DragonBonesObject, PutsWhatTheChildHasMadeIntoSlots)
