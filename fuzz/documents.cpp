@@ -114,5 +114,6 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size)
     SceneLockManager::ResetShowUnlockSettingsArray();
     ResourceList::Destroy();
     Data::current_app = nullptr;
+    DisplayObject::FreeReleased();
     return 0;
 }
