@@ -150,10 +150,12 @@ void DrawRun(Sheet& sheet, const std::string& title, ObjectAnimation& animation,
     Stage stage;
     stage.scene->Add(&doll);
     doll.animator->StartAnimation(&animation);
-    while (animation.progress.timeout > BEAT)
+    while (animation.Keyword() != "hide" && animation.progress.timeout > BEAT)
         doll.animator->Update(BEAT);
     const double cycles = animation.repeat > 0 ? animation.repeat : EndlessCycles(animation.Keyword());
-    const double seconds = animation.speed_modifier / animation.speed * cycles * (animation.bounce ? 2 : 1);
+    const double cycle = animation.Keyword() == "hide" ? 2 * animation.timeout // it ends when it has waited
+                                                       : animation.speed_modifier / animation.speed;
+    const double seconds = cycle * cycles * (animation.bounce ? 2 : 1);
     char length[32];
     std::snprintf(length, sizeof(length), "   %.2f s", seconds);
     sheet.Begin(title + length);
@@ -178,7 +180,6 @@ void Demonstrate(ObjectAnimation& animation)
     if (kind == "smoke")
         animation.amount = 100;
     if (kind == "hide") {
-        animation.speed = 500;
         animation.timeout = 0.1;
         animation.start_timeout = true;
     }

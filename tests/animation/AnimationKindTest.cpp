@@ -1,4 +1,7 @@
 
+#include "animation/Animations/AnimationKind.h"
+
+#include "Allocations.h"
 #include "Toy.h"
 #include "core/Math/XorRandom.h"
 
@@ -260,4 +263,28 @@ TEST(AnimationKind, SlidesUnderAWindowThatStands)
     EXPECT_NEAR(window.y, 120, 1e-9);
     EXPECT_NEAR(window.width, 50, 1e-9);
     EXPECT_NEAR(window.height, 160, 1e-9);
+}
+
+TEST(AnimationKind, MeasuresItsObjectWithoutTheMaskOfAnother)
+{
+    const auto toy = Make<Toy>();
+    const auto in = toy->Add({{"keyword", "slide_masked"}}, "in");
+    const auto out = toy->Add({{"keyword", "slide_masked"}}, "out");
+    toy->animator->StartAnimation(in);
+    toy->animator->StartAnimation(out);
+    EXPECT_EQ(out->object_mask->Bounds(), (Rect{-100, -80, 200, 160}));
+}
+
+TEST(AnimationKind, AllRunWithoutAllocating)
+{
+    for (const AnimationKind& kind : AnimationKind::ALL) {
+        const auto toy = Make<Toy>();
+        toy->animator->StartAnimation(
+            toy->Add({{"keyword", kind.keyword}, {"repeat", "0"}, {"direction", "30,40"}, {"scale", "1,1"}}));
+        const auto run = [&] {
+            for (int beat = 0; beat < 400; beat++)
+                toy->animator->Update(BEAT);
+        };
+        EXPECT_EQ(AllocationsOf(run), 0) << kind.keyword;
+    }
 }

@@ -1,9 +1,11 @@
 #include "animation/VisualEffects/VisualEffects.h"
 
+#include "Allocations.h"
 #include "Toy.h"
 #include "animation/VisualEffects/GlobalEffects.h"
 #include "animation/VisualEffects/ParticleObj.h"
 #include "core/InputPoint.h"
+#include "data/Resources/Resource.h"
 
 #include <gtest/gtest.h>
 
@@ -81,6 +83,7 @@ TEST_F(Effects, EmitBurstsAndStreams)
         {"sparkle", {10, 7, 50}, 2, 2},
         {"sparkle", {10, 0, 50}, 0, 0},
         {"sparkle", {10, 50, 0}, 10, 10},
+        {"sparkle", {10, 2e9, 50}, 2000, 2000},
         {"snow", {10, 50, 50}, 0, 3},
         {"snow", {10, 50, 0}, 0, 0},
         {"watter", {10, -5, 50}, 2, 20},
@@ -140,6 +143,39 @@ TEST_F(Effects, UseParticlesAgain)
     system->AddParticles({300, 300}, {}, {50, 50});
     system->Update(BEAT);
     EXPECT_TRUE(system->IsCompleted());
+}
+
+TEST_F(Effects, RunWithoutAllocating)
+{
+    Playing play;
+    const auto idle = Setting("watter", {{"bound_width", "90"}}, "idle_visual_effect");
+    const auto hold = Setting("smoke", {{"anchor_x", "9"}}, "visual_effect_on_hold");
+    const auto run = [&] {
+        for (int beat = 0; beat < 300; beat++) { // each takes the other's place, and is read anew
+            play.layer->PlayEffect(idle);
+            play.layer->PlayEffect(hold);
+            play.Update(1);
+        }
+    };
+    EXPECT_GT(AllocationsOf(run), 0); // the pools fill
+    EXPECT_EQ(AllocationsOf(run), 0);
+    for (const Ref<ParticleSystem>& system : play.layer->GetParticleSystems())
+        EXPECT_GT(system->particles.size(), 10u);
+}
+
+TEST_F(Effects, UseParticlesAgainWhoseImageIsASound)
+{
+    const auto system = Make<ParticleSystem>("sparkle", 0, 0);
+    system->resource = Make<Resource>();
+    system->resource->SetID(7);
+    system->resource->type = Resource::TYPE_SOUND;
+    const auto burst = [&] {
+        system->AddParticles({300, 300}, {}, {});
+        system->Update(BEAT);
+        system->Update(3);
+    };
+    EXPECT_GT(AllocationsOf(burst), 0);
+    EXPECT_EQ(AllocationsOf(burst), 0);
 }
 
 TEST_F(Effects, DropParticlesThatHaveLeftTheStage)
@@ -243,7 +279,7 @@ TEST_F(Effects, ShakeAndPutBack)
     // One that a setting starts: a jump in every second frame, and back to 0.
     layer->PlayEffect(Setting("shake"));
     int jumps = 0;
-    for (int i = 0; i < 13; i++) {
+    for (int i = 0; i < 14; i++) {
         const double before = scene->Y();
         GlobalEffects::Update(BEAT);
         jumps += scene->Y() != before;

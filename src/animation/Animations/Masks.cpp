@@ -13,7 +13,7 @@ void Animation_fill::SetInitValues()
     const Ref<AnimatedObject> owner = object.Lock();
     if (!owner)
         return;
-    const Rect own = owner->Bounds();
+    const Rect own = OwnBounds(*owner);
     const Point shift = owner->ImageShift();
     image = {shift.x - own.width / 2, shift.y - own.height / 2, own.width, own.height};
 }

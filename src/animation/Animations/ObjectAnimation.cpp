@@ -23,8 +23,7 @@ ObjectAnimation::ObjectAnimation(const AnimationKind& kind)
 void ObjectAnimation::Init(const Ref<AnimatedObject>& new_object, const Ref<Clip>& child,
                            const AnimationParameters& parameters)
 {
-    object = new_object;
-    object_child = child;
+    SetObject(new_object, child);
     static_cast<AnimationParameters&>(*this) = parameters;
     position_offset = {};
     progress = {};
@@ -35,6 +34,12 @@ void ObjectAnimation::Init(const Ref<AnimatedObject>& new_object, const Ref<Clip
     enabled = true;
     SetInitValues();
     Stop();
+}
+
+void ObjectAnimation::SetObject(const Ref<AnimatedObject>& new_object, const Ref<Clip>& child)
+{
+    object = new_object;
+    object_child = child;
 }
 
 /// What the record takes over from the parameters, so that they may change in the middle of a run.
@@ -107,8 +112,7 @@ void ObjectAnimation::Terminate()
 {
     Stop();
     progress = {};
-    object = nullptr;
-    object_child = nullptr;
+    SetObject(nullptr, nullptr);
     object_mask = nullptr;
 }
 
@@ -125,9 +129,10 @@ void ObjectAnimation::Animate(double dt, bool force)
 {
     if (!IsPlaying() && !force)
         return;
-    progress.Update(UpdateTimeout(dt));
+    dt = UpdateTimeout(dt);
+    progress.Update(dt);
     PlayFrame(dt);
-    CheckCallbacks();
+    CheckCallbacks(); // before the end of the run sets the progress back
     CheckProgress();
 }
 
@@ -296,8 +301,19 @@ Point ObjectAnimation::ScaleBoundSize() const
     const Ref<AnimatedObject> owner = object.Lock();
     if (!owner || owner->ScaleX() == 0 || owner->ScaleY() == 0)
         return {};
-    const Rect own = owner->Bounds();
+    const Rect own = OwnBounds(*owner);
     return {own.width * (scale.x + 1), own.height * (scale.y + 1)};
+}
+
+Rect ObjectAnimation::OwnBounds(AnimatedObject& owner)
+{
+    if (!owner.Mask())
+        return owner.Bounds();
+    Rect bounds = owner.HasDrawing() ? owner.GetDrawing().Bounds() : Rect();
+    for (const Ref<DisplayObject>& child : owner.Children())
+        if (child != owner.Mask())
+            bounds = bounds.Union(child->BoundsIn(&owner));
+    return bounds;
 }
 
 void ObjectAnimation::ClearMask()

@@ -69,6 +69,7 @@ public:
     void Init(const Runtime::Ref<AnimatedObject>& object = nullptr,
               const Runtime::Ref<Runtime::Clip>& object_child = nullptr,
               const AnimationParameters& parameters = {});
+    void SetObject(const Runtime::Ref<AnimatedObject>& object, const Runtime::Ref<Runtime::Clip>& child);
 
     /// Plays a new run from its start, whose pose is drawn at once. At its end the animation is finished, or
     /// stops when it is not to stay active. Locked ones go on from where they stand.
@@ -81,6 +82,8 @@ public:
     void Activate() { state = STAT_ACTIVE; }
     void Terminate(); // for good
     void Animate(double dt, bool force = false);
+    void SetTimelineMode() { progress.animation_mode = AnimationData::MODE_TIMELINE; } // after `PlayTo`
+    void SetFollowMode() { progress.animation_mode = AnimationData::MODE_FOLLOW; }
 
     /// Called when a run ends; with a point below 1, once when the run comes to that share of it.
     void AddCallback(const Listener& listener, double point = 1);
@@ -142,6 +145,8 @@ protected:
     virtual void SetCycleEndValues() {}
 
     void CheckProgress(); // ends the cycle, or the run, when it is time
+    /// Unscaled, and without the mask that another animation may have put on it.
+    static Runtime::Rect OwnBounds(AnimatedObject& owner);
     /// The object's own size, made larger by `scale`.
     Runtime::Point ScaleBoundSize() const;
     void ClearMask();

@@ -44,7 +44,7 @@ void Animation_jump::PlayFrame(double)
     // Squashed along the way it will jump, with its feet staying where they are
     const double squash = r <= CROUCHED ? r : CROUCHED - (r - CROUCHED) * 2;
     const Point toward = direction * (amount / 100 / (std::abs(direction.x) + std::abs(direction.y)));
-    const Rect own = owner->Bounds();
+    const Rect own = OwnBounds(*owner);
     progress.scale = {-squash * std::abs(toward.x), -squash * std::abs(toward.y)};
     progress.position = {-squash / 2 * own.width * toward.x, -squash / 2 * own.height * toward.y};
 }

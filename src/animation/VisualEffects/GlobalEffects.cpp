@@ -51,8 +51,7 @@ void GlobalEffects::Update(double dt)
             new_shake_time = speed;
         }
         screen_shake_time -= dt;
-    }
-    if (screen_shake_time <= 0) {
+    } else {
         shaken->SetY(0);
         screen_shaking = false;
     }

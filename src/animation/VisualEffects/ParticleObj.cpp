@@ -40,6 +40,7 @@ ParticleMc::~ParticleMc() = default;
 
 void ParticleMc::AddImage(const Ref<Resource>& image)
 {
+    resource = image; // also when it shows nothing, or the pool would never hand this one out again
     const Ref<DisplayObject> view = image->GetBitmap();
     if (!view)
         return;
@@ -49,7 +50,6 @@ void ParticleMc::AddImage(const Ref<Resource>& image)
     if (side > MAX_SIZE)
         view->SetScale(view->ScaleX() * MAX_SIZE / side, view->ScaleY() * MAX_SIZE / side);
     view->SetPosition(view->Position() - view->BoundsIn(this).Centre());
-    resource = image;
 }
 
 ParticleObj::ParticleObj(const Ref<Resource>& image)

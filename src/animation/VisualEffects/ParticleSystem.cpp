@@ -33,6 +33,8 @@ constexpr ParticlePreset DEFAULTS = {1, 0, 0, 0,  0.1, 1.5,  1, 1,    0,      0.
 
 constexpr uint32_t COLOURS[] = {0xFCFF5C, 0xFFFFF0, 0xFF0263, 0xB703FF, 0x23DDF5, 0x08FFC9};
 
+constexpr double LARGEST_BURST = 2000; // particles; a setting can ask for more than the memory holds
+
 double Between(double low, double high)
 {
     return low + (high - low) * Random::Next();
@@ -113,7 +115,7 @@ void ParticleSystem::Update(double dt)
     std::erase_if(particles, [&](const Ref<ParticleObj>& particle) { return !Step(*particle, dt); });
 
     if (state == STAT_EMIT_ONCE) {
-        Emit(int(std::ceil(amount / 5)), true);
+        Emit(int(std::clamp(std::ceil(amount / 5), 0.0, LARGEST_BURST)), true);
         state = STAT_NEUTRAL;
     } else if (state == STAT_EMIT_ALWAYS) {
         EmitAlways();

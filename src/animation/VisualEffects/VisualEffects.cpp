@@ -63,7 +63,7 @@ void VisualEffects::ReadSetting(const SettingData& setting)
     keyword = setting.GetValue("keyword", "");
     pos = WholePoint(setting, "anchor_x", "anchor_y");
     size = WholePoint(setting, "bound_width", "bound_height");
-    dir = WholePoint(setting, "direction_x", "direction_y") * 0.1;
+    dir = {Whole(setting, "direction_x") / 10, Whole(setting, "direction_y") / 10};
     randomise_color = Numbers::LeadingInteger(setting.GetValue("randomise_color", "")) > 0;
     eff_data = {Whole(setting, "size"), Whole(setting, "amount"), Whole(setting, "speed")};
     if (pos == Point() && size == Point() && dir == Point()) {
@@ -92,6 +92,8 @@ void VisualEffects::PlayEffect(const Ref<SettingData>& setting, const Ref<InputP
         return;
     preview_mode = preview;
     FindContainer();
+    if (!has_data) // only once: later plays come in every frame, and a text would allocate
+        ErrorLog::Trace("VisualEffects.PlayEffect calculating pos", ErrorLog::BREADCRUMB);
     if (!setting || HasChanged(*setting)) {
         GetValuesFromSettings(setting);
         if (!setting)
@@ -99,7 +101,6 @@ void VisualEffects::PlayEffect(const Ref<SettingData>& setting, const Ref<InputP
         previous_effect_type = setting->keyword;
         previous_effect_keyword = keyword;
         prev_effect_res = effect_res;
-        ErrorLog::Trace("VisualEffects.PlayEffect keyword: " + keyword, ErrorLog::BREADCRUMB);
     }
     FollowOwner();
     if (!std::exchange(play_anim_on_top, false))
@@ -142,12 +143,16 @@ ParticleSystem& VisualEffects::SystemOf(const std::string& setting)
     for (const Known& known : effects)
         if (known.effect == keyword && known.setting == setting)
             return *known.system;
+    ErrorLog::Trace("VisualEffects.InitBasicParticles() keyword: " + keyword + ", setting: " + setting,
+                    ErrorLog::BREADCRUMB);
     effects.push_back({keyword, setting, NewSystem()});
     return *effects.back().system;
 }
 
 Ref<ParticleSystem> VisualEffects::NewSystem()
 {
+    ErrorLog::Trace("VisualEffects.PlayEffect creating, enabled: true, keyword: " + keyword,
+                    ErrorLog::BREADCRUMB);
     const auto system = Make<ParticleSystem>(keyword, size.x, size.y, eff_data, randomise_color);
     system->resource = effect_res;
     particle_systems.push_back(system);

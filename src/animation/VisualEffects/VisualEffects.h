@@ -6,7 +6,6 @@
 #include "runtime/display/Clip.h"
 
 #include <array>
-#include <map>
 
 namespace Velm::Kivoro
 {

@@ -101,20 +101,19 @@ bool AnimationPlayer::FadeIn(const std::string& name, double seconds, int play_c
                (ends == Ends::SAME_LAYER_AND_GROUP && same_layer && same_group) ||
                (old.animation == animation && same_layer);
     };
-    std::vector<const AnimationData*> ended;
+    const size_t first_ended = spare.size();
     for (std::unique_ptr<Playing>& old : playing) {
         if (!gives_way(*old))
             continue;
         old->AddTo(started->before, layer);
-        if (!old->animation->displays.empty() || old->animation->order.keys.Count() > 0)
-            ended.push_back(old->animation);
         spare.push_back(std::move(old));
     }
     playing.erase(std::remove(playing.begin(), playing.end(), nullptr), playing.end());
     started->before.TurnToward(*animation);
     Put(std::move(started));
 
-    ShowAtRest(ended, *animation);
+    for (size_t i = first_ended; i < spare.size(); i++)
+        ShowAtRest(*spare[i]->animation, *animation);
     ShowKeys(*last);
     armature.FollowAnimation(name);
     armature.Place();
@@ -252,22 +251,17 @@ void AnimationPlayer::ShowKeys(Playing& shown)
         armature.SetOrder(animation.order.moves[size_t(key)]);
 }
 
-/// Undoes what ended animations have chosen, where the one that plays now doesn't choose itself.
-void AnimationPlayer::ShowAtRest(const std::vector<const AnimationData*>& ended, const AnimationData& now)
+/// Undoes what an ended animation has chosen, where the one that plays now doesn't choose itself.
+void AnimationPlayer::ShowAtRest(const AnimationData& ended, const AnimationData& now)
 {
-    if (ended.empty())
-        return;
-    std::vector<bool> chosen(data.slots.size());
+    chosen.assign(data.slots.size(), false);
     for (const DisplayTrack& track : now.displays)
         chosen[size_t(track.slot)] = true;
-    for (const AnimationData* animation : ended) {
-        for (const DisplayTrack& track : animation->displays) {
-            if (!chosen[size_t(track.slot)])
-                armature.Slots()[size_t(track.slot)]->SetDisplayIndex(data.slots[size_t(track.slot)].display);
-        }
-        if (animation->order.keys.Count() > 0 && now.order.keys.Count() == 0)
-            armature.SetOrder({});
-    }
+    for (const DisplayTrack& track : ended.displays)
+        if (const size_t slot = size_t(track.slot); !chosen[slot])
+            armature.Slots()[slot]->SetDisplayIndex(data.slots[slot].display);
+    if (ended.order.keys.Count() > 0 && now.order.keys.Count() == 0)
+        armature.SetOrder({});
 }
 
 } // namespace Runtime

@@ -79,12 +79,13 @@ private:
     void Move(Playing& moving, double frames);
     void Pass(const AnimationData& animation, double from, double to);
     void ShowKeys(Playing& shown);
-    void ShowAtRest(const std::vector<const AnimationData*>& ended, const AnimationData& now);
+    void ShowAtRest(const AnimationData& ended, const AnimationData& now);
 
     Armature& armature;
     const ArmatureData& data;
     std::vector<std::unique_ptr<Playing>> playing; // from the highest layer down, the last started last
     std::vector<std::unique_ptr<Playing>> spare;
+    std::vector<bool> chosen; // slots, while one animation takes over from another
     Playing* last = nullptr;
     double speed = 1;
     std::vector<Report> reports; // for the armature to deliver once it stands

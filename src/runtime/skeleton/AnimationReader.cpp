@@ -94,6 +94,16 @@ FrameEvent::Kind ReadKind(const Value& type, FrameEvent::Kind fallback)
     return fallback;
 }
 
+/// The sounds and named events of a frame: one of the animation or, in version 4, of a bone.
+EventFrame ReadReports(const Value& frame, double time)
+{
+    EventFrame read = {time, {}};
+    ReadEvents(frame["sound"], FrameEvent::Kind::SOUND, read.events);
+    ReadEvents(frame["event"], FrameEvent::Kind::NAMED, read.events);
+    ReadEvents(frame["events"], FrameEvent::Kind::NAMED, read.events);
+    return read;
+}
+
 } // namespace
 
 void ReadEvents(const Value& markup, FrameEvent::Kind kind, std::vector<FrameEvent>& events)
@@ -147,6 +157,7 @@ void AnimationReader::Read(const Value& markup)
         ReadMeshPush(timeline);
     ReadOrder(markup["zOrder"]);
     ReadFrames(markup["frame"]);
+    std::ranges::stable_sort(animation.frames, {}, &EventFrame::time);
     armature.animations.push_back(std::move(animation));
 }
 
@@ -198,6 +209,10 @@ void AnimationReader::ReadBone(const Value& timeline, int bone)
                  key[0] = float(Fields::Real(of(frame), whole ? "scX" : "x", 1) - 1);
                  key[1] = float(Fields::Real(of(frame), whole ? "scY" : "y", 1) - 1);
              });
+    ForFrames(timeline["frame"], [&](const Value& frame, double time) {
+        if (EventFrame read = ReadReports(frame, time); !read.events.empty())
+            animation.frames.push_back(std::move(read));
+    });
 }
 
 void AnimationReader::ReadSlot(const Value& timeline, int slot)
@@ -227,6 +242,7 @@ void AnimationReader::ReadSlot(const Value& timeline, int slot)
         displays.displays.push_back(
             Fields::Whole(frame, frame["value"].IsNumber() ? "value" : "displayIndex"));
         EventFrame actions = {time, {}};
+        ReadEvents(frame["action"], FrameEvent::Kind::PLAY, actions.events);
         ReadEvents(frame["actions"], FrameEvent::Kind::PLAY, actions.events);
         for (FrameEvent& action : actions.events)
             action.slot = slot;
@@ -297,17 +313,12 @@ void AnimationReader::ReadOrder(const Value& timeline)
 void AnimationReader::ReadFrames(const Value& frames)
 {
     ForFrames(frames, [&](const Value& frame, double time) {
-        EventFrame read = {time, {}};
-        ReadEvents(frame["sound"], FrameEvent::Kind::SOUND, read.events);
-        ReadEvents(frame["event"], FrameEvent::Kind::NAMED, read.events);
-        ReadEvents(frame["events"], FrameEvent::Kind::NAMED, read.events);
+        EventFrame read = ReadReports(frame, time);
         ReadEvents(frame["action"], FrameEvent::Kind::PLAY, read.events);
         ReadEvents(frame["actions"], FrameEvent::Kind::PLAY, read.events);
         if (!read.events.empty())
             animation.frames.push_back(std::move(read));
     });
-    std::stable_sort(animation.frames.begin(), animation.frames.end(),
-                     [](const EventFrame& a, const EventFrame& b) { return a.time < b.time; });
 }
 
 } // namespace Runtime

@@ -12,34 +12,18 @@ namespace Runtime
 namespace
 {
 
-/// The order in which every bone comes after its parent. One that is its own ancestor becomes a root.
-std::vector<int> ParentsFirst(std::vector<int>& parents)
+/// The order in which every bone comes after its parent. Throws when one is its own ancestor.
+std::vector<int> ParentsFirst(const std::vector<int>& parents)
 {
     std::vector<std::vector<int>> children(parents.size());
     std::vector<int> order;
-    std::vector<bool> placed(parents.size());
-    const auto place = [&](int root) {
-        size_t next = order.size();
-        order.push_back(root);
-        placed[size_t(root)] = true;
-        for (; next < order.size(); next++)
-            for (const int child : children[size_t(order[next])])
-                if (!placed[size_t(child)]) {
-                    placed[size_t(child)] = true;
-                    order.push_back(child);
-                }
-    };
     for (size_t i = 0; i < parents.size(); i++)
-        if (parents[i] >= 0)
-            children[size_t(parents[i])].push_back(int(i));
-    for (size_t i = 0; i < parents.size(); i++)
-        if (parents[i] < 0)
-            place(int(i));
-    for (size_t i = 0; i < parents.size(); i++)
-        if (!placed[i]) {
-            parents[i] = -1;
-            place(int(i));
-        }
+        (parents[i] < 0 ? order : children[size_t(parents[i])]).push_back(int(i));
+    for (size_t next = 0; next < order.size(); next++)
+        for (const int child : children[size_t(order[next])])
+            order.push_back(child);
+    if (order.size() < parents.size())
+        throw Error("a bone is its own ancestor");
     return order;
 }
 
@@ -159,9 +143,12 @@ void ArmatureReader::ReadBones(const Value& list)
         bone = places[size_t(bone)];
 }
 
+/// They are drawn in the order of the list, unless they tell their depth as in version 4.
 void ArmatureReader::ReadSlots(const Value& list)
 {
-    for (const Value& item : list.Items()) {
+    std::vector<Value> items = list.Items();
+    std::ranges::stable_sort(items, {}, [](const Value& item) { return Fields::Whole(item, "z"); });
+    for (const Value& item : items) {
         SlotData slot;
         slot.name = Fields::Text(item, "name");
         slot.bone = FindBone(Fields::Text(item, "parent"));

@@ -1,3 +1,4 @@
+#include "Allocations.h"
 #include "Figure.h"
 
 #include "runtime/skeleton/SkeletonClock.h"
@@ -5,10 +6,6 @@
 #include <gtest/gtest.h>
 
 using namespace Runtime;
-
-/// Of the sanitizer under which tests run: it calls the first function at every allocation.
-extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*on_malloc)(const volatile void*, size_t),
-                                                         void (*on_free)(const volatile void*));
 
 namespace
 {
@@ -56,13 +53,6 @@ struct Listener : Object
     std::string heard;
     std::function<void()> then;
 };
-
-int allocations = 0;
-
-void CountAllocation(const volatile void*, size_t)
-{
-    allocations++;
-}
 
 } // namespace
 
@@ -203,12 +193,13 @@ TEST(AnimationPlayer, PlaysWithoutAllocating)
     };
     play();
     figure->Player().FadeIn("move", 0.5);
-    ASSERT_TRUE(__sanitizer_install_malloc_and_free_hooks(CountAllocation, [](const volatile void*) {}));
-    allocations = 0;
     play();
-    EXPECT_EQ(allocations, 0);
-    Make<Box>(1, 1);
-    EXPECT_GT(allocations, 0); // they are counted
+    EXPECT_EQ(AllocationsOf([&] {
+                  figure->Player().FadeIn("move", 0.5); // as a walker does at each stride
+                  play();
+              }),
+              0);
+    EXPECT_GT(AllocationsOf([] { Make<Box>(1, 1); }), 0); // they are counted
 }
 
 TEST(SkeletonClock, StandsEveryChangeWhileItWalks)

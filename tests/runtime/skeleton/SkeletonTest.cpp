@@ -402,6 +402,19 @@ TEST(Skeleton, MasksWithWhatItsPicturesCover)
 }
 
 /// Each gives an armature that can be played, drawn and measured like any other, and one line in the log.
+TEST(Skeleton, VersionFourTellsDepthsAndHasSoundsOnBones)
+{
+    const auto figure = BuildFigure(
+        "'bone':[{'name':'a'}],'slot':[{'name':'front','parent':'a','z':1},{'name':'back','parent':'a'}],"
+        "'animation':[{'name':'ring','duration':10,'frame':[{'duration':5},{'sound':'dong'}],"
+        "'bone':[{'name':'a','frame':[{'duration':2},{'sound':'ding'}]}]}]");
+    EXPECT_EQ(figure->Slots().front()->Name(), "back");
+    const std::vector<EventFrame>& frames = figure->Player().Find("ring")->frames;
+    ASSERT_EQ(frames.size(), 2u);
+    EXPECT_EQ(frames[0].time, 2);
+    EXPECT_EQ(frames[0].events.at(0).name, "ding");
+}
+
 TEST(Skeleton, ForeignDocuments)
 {
     const char* const documents[] = {
@@ -413,6 +426,8 @@ TEST(Skeleton, ForeignDocuments)
         "{'armature':{}}",
         "{'armature':[]}",
         "{'version':'3.0','armature':[{'name':'a'}]}",
+        "{'armature':[{'bone':[{'name':'a','parent':'a'}]}]}",
+        "{'armature':[{'bone':[{'name':'root'},{'name':'a','parent':'b'},{'name':'b','parent':'a'}]}]}",
     };
     for (const char* document : documents) {
         SCOPED_TRACE(document);
@@ -434,7 +449,6 @@ TEST(Skeleton, ForeignDocuments)
 TEST(Skeleton, FaultyDocuments)
 {
     const char* const faults[] = {
-        "'bone':[{'name':'pole','parent':'pole'}]",
         "'bone':[{'name':'pole','parent':'nobody'},{'name':'pole'},7,null,[]]",
         "'bone':[{'name':'pole','transform':{'x':1e300,'scX':'much','skX':-1e9}}]",
         "'bone':'pole','slot':7,'skin':'','animation':{'name':'fly'}",
