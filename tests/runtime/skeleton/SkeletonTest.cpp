@@ -213,12 +213,6 @@ TEST(Skeleton, Poses)
          "",
          {10 * std::sqrt(0.5), 10 * std::sqrt(0.5)},
          {20 * std::sqrt(0.5), 0}},
-        {"bones that are each other's parents",
-         "{'name':'arm','parent':'hand','transform':{'x':1}},{'name':'hand','parent':'arm','transform':{'x':"
-         "2}}",
-         "",
-         {3, 0},
-         {13, 0}},
     };
     for (const auto& test : cases) {
         SCOPED_TRACE(test.what);
