@@ -305,8 +305,9 @@ void PlayMapTemplate::UpdateCharacter()
     static constexpr void (PlayCharacter::*ANIMATIONS[])(double) = {
         &PlayCharacter::AnimStandLeft, &PlayCharacter::AnimStandRight, &PlayCharacter::AnimWalkLeft,
         &PlayCharacter::AnimWalkRight, &PlayCharacter::AnimRunLeft,    &PlayCharacter::AnimRunRight};
+    const auto animation = ANIMATIONS[character_animation_state];
     if (selected_character)
-        (*selected_character.*ANIMATIONS[character_animation_state])(1);
+        (*selected_character.*animation)(1);
 }
 
 // Opening a branch

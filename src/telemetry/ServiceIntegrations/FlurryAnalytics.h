@@ -15,7 +15,8 @@ public:
                      const std::string& /*android_key*/ = "")
     {
     }
-    static void TrackEvent(const std::string& /*name*/, const Runtime::Value& /*properties*/ = {}) {}
+    static void TrackEvent(const std::string& /*name*/) {}
+    static void TrackEvent(const std::string& /*name*/, const Runtime::Value& /*properties*/) {}
 };
 
 } // namespace Velm
