@@ -104,6 +104,13 @@ gboolean OnKey(GtkWidget*, GdkEventKey* key, GdkWindow* hub)
     return true;
 }
 
+/// Unasked, the library would let a page lock the pointer: nobody could tap beside it any more.
+gboolean OnPermission(WebKitWebView*, WebKitPermissionRequest* request)
+{
+    webkit_permission_request_deny(request);
+    return true;
+}
+
 gboolean Refuse()
 {
     return true;
@@ -118,6 +125,7 @@ WebKitWebView* NewView()
                                                      WEBKIT_HARDWARE_ACCELERATION_POLICY_NEVER);
     g_signal_connect(view, "decide-policy", G_CALLBACK(OnDecision), nullptr);
     g_signal_connect(view, "load-changed", G_CALLBACK(OnLoadChanged), nullptr);
+    g_signal_connect(view, "permission-request", G_CALLBACK(OnPermission), nullptr);
     g_signal_connect(view, "web-process-terminated", G_CALLBACK(gtk_main_quit), nullptr);
     for (const char* way_out : {"context-menu", "enter-fullscreen", "run-file-chooser", "print"})
         g_signal_connect(view, way_out, G_CALLBACK(Refuse), nullptr);

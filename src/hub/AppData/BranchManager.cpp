@@ -24,6 +24,7 @@ constexpr const char* STORE = "branch_data";
 constexpr const char* LIST = "branches"; // its key, in the store and in a document
 constexpr const char* SHIPPED_FAILED = "====== Error while loading Branch Data ======";
 constexpr const char* REMOTE_FAILED = "====== Error while loading Branch Update Data ======";
+constexpr uint64_t LARGEST_LIST = 1 << 20; // thousands of branches; it is read within a frame, and kept
 
 auto& branches = BranchManager::branches;
 
@@ -162,12 +163,21 @@ void OnRemoteError(Request&)
     ErrorLog::Trace(REMOTE_FAILED);
 }
 
+void OnRemoteProgress(Request& request)
+{
+    if (request.Loaded() <= LARGEST_LIST)
+        return;
+    request.Cancel();
+    OnRemoteError(request);
+}
+
 void AskForRemoteList()
 {
     const std::string address = MakerSettings::Askable(QuibboConfig::url_branch_list);
     if (address.empty())
         return;
     const auto request = Make<Request>(address);
+    request->on_progress = &OnRemoteProgress;
     request->on_complete = &OnRemoteList;
     request->on_error = &OnRemoteError;
     try {

@@ -2,6 +2,7 @@
 
 #include "runtime/files/OpenFile.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <fcntl.h>
 #include <set>
@@ -15,6 +16,11 @@ namespace
 {
 
 constexpr time_t ENTRY_TIME = 1'600'000'000; // the same files give the same archive
+
+// Folders take room that no entry's size tells of, and a tree that is very deep can't be deleted again.
+constexpr size_t LONGEST_NAME = 512;
+constexpr int DEEPEST_FOLDER = 32;
+constexpr size_t MOST_FOLDERS = 4096;
 
 /// The library's error, closed with it.
 struct ZipError
@@ -155,9 +161,16 @@ Bytes Archive::Read(int index, uint64_t limit)
 
 void Archive::CheckNames() const
 {
-    std::set<std::string_view> names;
+    std::set<std::string_view> names, folders;
     for (size_t index = 0; index < entries.size(); index++) {
         const Entry& entry = entries[index];
+        const std::string_view name = entry.name;
+        if (name.size() > LONGEST_NAME || std::count(name.begin(), name.end(), '/') > DEEPEST_FOLDER)
+            throw Error("the path of the archive's entry " + std::to_string(index) + " is too long");
+        for (size_t slash = name.find('/'); slash != name.npos; slash = name.find('/', slash + 1))
+            folders.insert(name.substr(0, slash));
+        if (folders.size() > MOST_FOLDERS)
+            throw Error("the archive has too many folders");
         if (!Files::IsInside(entry.name))
             throw Error("the archive's entry \"" + entry.name + "\" leads outside its folder");
         if (!entry.is_folder && !names.insert(entry.name).second)

@@ -4,6 +4,7 @@
 #include "runtime/base/Text.h"
 #include "runtime/loop/Application.h"
 #include "runtime/loop/Background.h"
+#include "runtime/loop/Clock.h"
 
 #include <cmath>
 #include <csignal>
@@ -16,6 +17,8 @@ namespace Runtime
 
 namespace
 {
+
+constexpr double BETWEEN_WAYS_OUT = 3000; // milliseconds
 
 /// Starts the program in a group of its own, with the socket and the standard streams alone. 0 when it fails.
 pid_t Start(std::string program, std::string argument, int socket)
@@ -105,10 +108,21 @@ void WebProcess::Listen(double /*dt*/)
         if (message.word == WebMessages::COMPLETE)
             on_complete();
         else if (message.word == WebMessages::LOCATION)
-            on_location(message.text);
+            TellLocation(message.text);
         else
             GiveUp();
     }
+}
+
+/// An address that is no page may start a program, and a page can make hundreds of them of one tap.
+void WebProcess::TellLocation(const std::string& address)
+{
+    if (!Text::IsWebAddress(address)) {
+        if (Clock::Milliseconds() < next_way_out)
+            return;
+        next_way_out = Clock::Milliseconds() + BETWEEN_WAYS_OUT;
+    }
+    on_location(address);
 }
 
 void WebProcess::GiveUp()

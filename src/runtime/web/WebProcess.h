@@ -26,10 +26,12 @@ protected:
 private:
     void Send(std::string_view word, const std::string& text);
     void Listen(double dt);
+    void TellLocation(const std::string& address);
     void GiveUp();
 
     int socket = -1;
     int process = 0;
+    double next_way_out = 0; // by the clock's milliseconds
     WebMessages::Reader reader;
 };
 

@@ -177,10 +177,17 @@ TEST_F(BranchListTest, TheServersListDropsAddsAndUpdates)
 
 TEST_F(BranchListTest, ABadAnswerLeavesTheListAlone)
 {
-    TestServer server(
-        {{404}, {200, "<html/>"}, {200, List({})}, {200, List({Entry("")})}, {TestAnswer::BREAKS_OFF}});
+    const std::vector<TestAnswer> answers = {
+        {404},
+        {200, "<html/>"},
+        {200, List({})},
+        {200, List({Entry("")})},
+        {TestAnswer::BREAKS_OFF},
+        {200, List({Entry("huge", R"("title": ")" + std::string(1'100'000, 'x') + "\"")})},
+    };
+    TestServer server(answers);
     QuibboConfig::url_branch_list = server.address;
-    for (int answer = 1; answer <= 5; answer++) {
+    for (int answer = 1; answer <= int(answers.size()); answer++) {
         Start(List({Entry("farm")}));
         EXPECT_EQ(Keywords(), "farm");
         EXPECT_EQ(log.Count("====== Error while loading Branch Update Data ======"), answer);

@@ -114,8 +114,20 @@ TEST(Archive, HostileArchivesLeaveNothingBehind)
             byte = 'a';
     Bytes second_broken = plain;
     second_broken[std::string(plain.begin(), plain.end()).find("PK\x03\x04", 4) + 33] ^= 0x55;
+    const auto nested = [](int depth) {
+        std::string path;
+        for (int i = 0; i < depth; i++)
+            path += "a/";
+        return path;
+    };
+    std::vector<std::pair<std::string, Bytes>> forest;
+    for (int tree = 0; tree < 200; tree++)
+        forest.emplace_back(std::to_string(tree) + "/" + nested(30), Bytes());
 
     const std::pair<Bytes, const char*> cases[] = {
+        {MakeArchive({{nested(200) + "b", text}}), "too long"},
+        {MakeArchive({{std::string(60'000, '%'), text}}), "too long"},
+        {MakeArchive(forest), "too many folders"},
         {MakeArchive({{"fine", text}, {"../evil", text}}), "outside"},
         {MakeArchive({{"fine", text}, {"/etc/evil", text}}), "outside"},
         {MakeArchive({{"a\\..\\..\\evil", text}}), "outside"},

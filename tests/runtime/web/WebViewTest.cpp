@@ -92,6 +92,8 @@ TEST(WebViewTest, APageThatCrashesHangsOrTalksNonsenseTakesNothingWithIt)
     const std::pair<const char*, const char*> PROGRAMS[] = {
         {"read word address <&3; echo \"location $address\" >&3; echo complete >&3; kill -KILL $$",
          "http://example.org/a%20b;complete;"},
+        {"read load <&3; printf 'location %s\\n' market://1 market://2 http://3 amzn://4 >&3",
+         "market://1;http://3;"},
         {"echo 'delete everything' >&3; echo complete >&3; sleep 100", ""},
         {"printf 'location \\033[2J\\n' >&3; sleep 100", ""},
         {"yes | tr -d '\\n' >&3", ""},
