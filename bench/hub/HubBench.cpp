@@ -4,15 +4,14 @@
 #include "framework/Intro/Intro.h"
 #include "hub/Quibbo.h"
 #include "hub/Start.h"
+#include "hub/Toddler.h"
 
 #include "runtime/device/Device.h"
 #include "runtime/display/Stage.h"
-#include "runtime/input/Input.h"
 
 #include <benchmark/benchmark.h>
 #include <filesystem>
 #include <malloc.h>
-#include <random>
 
 using namespace Runtime;
 using Hub = Velm::Quibbo::Quibbo;
@@ -54,56 +53,6 @@ struct Run : Object
     Ref<Hub> hub;
 };
 
-/// Taps, drags, presses the back key and leaves the foreground, a few times a second.
-class Toddler
-{
-public:
-    explicit Toddler(Application& application)
-        : application(application)
-    {
-    }
-
-    void Play(int seconds)
-    {
-        for (const int last = beats + 60 * seconds; beats < last; Pass(Below(20))) {
-            if (const int choice = Below(100); choice < 2)
-                Input::KeyPress(Key::BACK, 0), Input::KeyRelease(Key::BACK);
-            else if (choice < 4)
-                LookAway();
-            else
-                Stroke(choice < 30 ? 12 : 0);
-        }
-    }
-
-private:
-    int Below(int limit) { return int(chance() % unsigned(limit)); }
-    Point Anywhere() { return {Below(1366) - 171.0, double(Below(768))}; }
-    void Pass(int count)
-    {
-        for (int i = 0; i < count; i++)
-            application.Beat(1.0 / 60, beats++ % 60 == 0);
-    }
-    void LookAway()
-    {
-        application.SetForeground(false);
-        Pass(3);
-        application.SetForeground(true);
-    }
-    void Stroke(int steps)
-    {
-        const Point from = Anywhere(), to = steps ? Anywhere() : from;
-        Input::TouchBegin(1, from);
-        Pass(Below(3));
-        for (int step = 1; step <= steps; step++, Pass(1))
-            Input::TouchMove(1, from + (to - from) * (double(step) / steps));
-        Input::TouchEnd(1, to);
-    }
-
-    Application& application;
-    std::mt19937 chance{1};
-    int beats = 0;
-};
-
 /// From the start of a process; `intro` is the length of the intro's art in milliseconds.
 void StartToMainMap(benchmark::State& state)
 {
@@ -112,7 +61,8 @@ void StartToMainMap(benchmark::State& state)
 }
 BENCHMARK(StartToMainMap)->Unit(benchmark::kMillisecond)->Iterations(5)->UseRealTime();
 
-/// Ten simulated minutes. The megabytes are those in use on the map after the first and after the last one.
+/// The megabytes in use on the map after so many simulated minutes. What is made at its first use (documents
+/// of branches, outlines for hit tests, the driver's programs) comes in the first ten.
 void RandomHands(benchmark::State& state)
 {
     int errors = 0, branches = 0;
@@ -123,15 +73,14 @@ void RandomHands(benchmark::State& state)
     });
     for (auto _ : state) {
         const auto run = Make<Run>(true);
-        Toddler toddler(*run->application);
-        for (const auto& [minutes, counter] : {std::pair{1, "MB_1"}, std::pair{9, "MB_10"}}) {
-            toddler.Play(60 * minutes);
-            for (int beat = 0; beat < 180; beat++) {
-                Input::KeyPress(Key::BACK, 0);
-                run->application->Beat(1.0 / 60, beat % 60 == 59);
-            }
+        Toddler toddler(*run->application, 1);
+        toddler.draws = true;
+        int played = 0;
+        for (const int minute : {1, 10, 20}) {
+            toddler.Play(60 * (minute - std::exchange(played, minute)));
+            toddler.GoBackToMap();
             const struct mallinfo2 heap = mallinfo2();
-            state.counters[counter] = double(heap.uordblks + heap.hblkhd) / (1 << 20);
+            state.counters["MB_" + std::to_string(minute)] = double(heap.uordblks + heap.hblkhd) / (1 << 20);
         }
     }
     SetLogHook(nullptr);

@@ -487,6 +487,7 @@ void Resource::Destroy()
         sheet->Free();
     dragon_bones_textures.clear();
     dragon_bones_texture = nullptr;
+    sound = nullptr; // the branch's data stays current, and holds its resources, until the next one opens
 }
 
 // For the builder
