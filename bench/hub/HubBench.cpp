@@ -61,8 +61,9 @@ void StartToMainMap(benchmark::State& state)
 }
 BENCHMARK(StartToMainMap)->Unit(benchmark::kMillisecond)->Iterations(5)->UseRealTime();
 
-/// The megabytes in use on the map after so many simulated minutes. What is made at its first use (documents
-/// of branches, outlines for hit tests, the driver's programs) comes in the first ten.
+/// The megabytes in use on the map after so many simulated minutes. They rise by what is made at its first
+/// use and then kept: documents of branches, outlines for hit tests, and a software driver's programs and
+/// pools.
 void RandomHands(benchmark::State& state)
 {
     int errors = 0, branches = 0;

@@ -32,9 +32,9 @@ public:
     /// Unpacks one entry; throws when it is broken, lies about its size or is larger than the limit.
     Bytes Read(int index, uint64_t limit = 256u << 20);
     /// Unpacks everything into a folder, over what is there. Throws before it writes when an entry is a link,
-    /// would leave the folder or comes twice, or when all of them together exceed the limit or the free
-    /// space. The files take their places once all of them are unpacked; a failure before that changes
-    /// nothing in the folder.
+    /// would leave the folder, lies very deep or comes twice, or when all of them together make thousands of
+    /// folders or exceed the limit or the free space. The files take their places once all of them are
+    /// unpacked; a failure before that changes nothing in the folder.
     void Unpack(const std::string& folder, uint64_t limit = 1u << 30);
 
 protected:
