@@ -1,6 +1,7 @@
 #include "core/SavedData.h"
 #include "core/TestServer.h"
 #include "data/Resources/OpenBranch.h"
+#include "framework/PopUps/GuiPause.h"
 #include "framework/TemplateBase/DragonBonesObject.h"
 
 #include "runtime/display/Bitmap.h"
@@ -147,11 +148,6 @@ TEST(Resource, ShowsThePlaceholderUntilItIsLoaded)
 
 TEST(Resource, GivesClipsOfTheirOwnAndPlainOnes)
 {
-    struct GuiPause : Clip
-    {
-        using Clip::Clip;
-    };
-    const ClipClass<GuiPause> registered("Velm.Kivoro.GuiPause");
     OpenBranch branch;
     branch.Put("clip.swf", FiveFrames());
     const Ref<Resource> resource = branch.Load(1, "clip.swf");
