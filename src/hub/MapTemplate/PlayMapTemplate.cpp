@@ -350,6 +350,9 @@ void PlayMapTemplate::BranchOpened(const std::string& keyword)
     if (!map)
         return;
     map->state = STAT_ENABLED;
+    // A finger that came down during the fade is lifted in the game. On the return that would count as a tap.
+    map->touch = nullptr;
+    map->touch_history.clear();
     if (const Ref<PlayIcon> icon = map->row.FindIcon(keyword))
         icon->active = true;
     SoundManager::PauseSoundtrack();

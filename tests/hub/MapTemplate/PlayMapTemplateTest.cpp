@@ -175,6 +175,22 @@ TEST(BranchMap, TheNextBranchFollowsTheOpenOneAndTheMusicWaits)
     EXPECT_FALSE(PlayMapTemplate::GetNextIcon());
 }
 
+TEST(BranchMap, AFingerThatWasLiftedInTheGameOpensNothingOnTheReturn)
+{
+    WorldMap world;
+    world.ShowBranchMap();
+    PlayMapTemplate::StartBranchOpening("farm");
+    world.Press(ICON); // an impatient second tap
+    world.Play(2);
+    PlayMapTemplate::BranchOpened("farm");
+    world.Lift(ICON);
+    for (int i = 0; i < 10; i++)
+        world.Frame(); // the map is not updated meanwhile
+    world.Play(2);
+    EXPECT_EQ(world.map->state, PlayMapTemplate::STAT_ENABLED);
+    EXPECT_EQ(world.Playings("pop1"), 0);
+}
+
 TEST(BranchMap, AnyNumberOfIconsMakesAnEndlessRow)
 {
     for (const size_t count : {0, 1, 3, 13}) {
