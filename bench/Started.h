@@ -30,5 +30,5 @@ inline void ReportFirstPicture()
 
 /// What the benchmarks' own program does when a benchmark starts it.
 int OpenEmptyStage();
-int VisitBranchMaps();
+int VisitBranchMaps(bool plays);
 int PlayIntro();

@@ -19,6 +19,7 @@
 
 using namespace Runtime;
 using namespace Velm::Bumbleglen;
+using Hub = Velm::Quibbo::Quibbo;
 
 namespace
 {
@@ -42,10 +43,8 @@ public:
         settings.offscreen = settings.simulated_clock = settings.silent = true;
         application = Make<Application>(settings);
         Velm::StartHub(*application);
-        Ref<Velm::Quibbo::MoreApps::MoreApps> window;
-        for (const Ref<DisplayObject>& child : application->GetStage()->Children())
-            if (const auto hub = child.As<Velm::Quibbo::Quibbo>())
-                window = hub->game_list;
+        hub = application->GetStage()->First().As<Hub>();
+        const auto window = hub->game_list;
 
         Until(
             [&] { return window->map_main && window->map_main->state == PlayMainMapTemplate::STAT_ENABLED; });
@@ -57,6 +56,7 @@ public:
     }
     ~Visit()
     {
+        hub = nullptr;
         application = nullptr;
         std::filesystem::remove_all(home);
     }
@@ -78,6 +78,19 @@ public:
             (step == 0 ? Input::TouchBegin : step < STEPS ? Input::TouchMove : Input::TouchEnd)(1, at);
         Pass(1);
     }
+    /// Opens the icon at rest, taps all over the screen for a while, and leaves by the back key.
+    void PlayBranch()
+    {
+        Pass(SWIPE_BEATS);
+        Tap({IconRow::SLOT_SNAP_POINT, 420});
+        Until([&] { return hub->state == Hub::STAT_GAME_PLAY; });
+        for (const double y : {560, 420, 280})
+            for (const double x : {200, 400, 600, 800})
+                Tap({x, y});
+        Input::KeyPress(Key::BACK, 0);
+        Input::KeyRelease(Key::BACK);
+        Until([&] { return hub->state == Hub::STAT_GAME_LIST; });
+    }
 
     Ref<Application> application;
 
@@ -92,16 +105,18 @@ private:
     {
         for (const int last = beats + 1200; !is_reached(); Pass(1))
             if (beats > last)
-                throw Error("the hub doesn't get to the map");
+                throw Error("the hub doesn't get where it is led");
     }
 
     const std::string home = std::filesystem::temp_directory_path() / "hub-bench-map";
+    Ref<Hub> hub;
     const int drawing;
     int beats = 0;
 };
 
 /// The update and the walk over the display list, up to the triangles that the GPU is given. `p99` and
-/// `longest` are the main thread's time in milliseconds.
+/// `longest` are the main thread's time in milliseconds; the longest beats are those that send a picture to
+/// the GPU.
 void ScrollingBranchMap(benchmark::State& state)
 {
     Visit visit(0);
@@ -124,20 +139,29 @@ void ScrollingBranchMap(benchmark::State& state)
 }
 BENCHMARK(ScrollingBranchMap)->Unit(benchmark::kMillisecond)->Iterations(3600);
 
-/// Beside StartEmptyStage, which is what the runtime and the GPU's driver take.
+/// After all five maps. Beside StartEmptyStage, which is what the runtime and the GPU's driver take.
 void BranchMapMemory(benchmark::State& state)
 {
     Start(state, "benches --branch-map");
 }
 BENCHMARK(BranchMapMemory)->Unit(benchmark::kMillisecond)->Iterations(1)->UseRealTime();
 
+/// The same with a branch played and left on each of them.
+void BranchMapMemoryAfterGames(benchmark::State& state)
+{
+    Start(state, "benches --branch-map-and-games");
+}
+BENCHMARK(BranchMapMemoryAfterGames)->Unit(benchmark::kMillisecond)->Iterations(1)->UseRealTime();
+
 } // namespace
 
-int VisitBranchMaps()
+int VisitBranchMaps(bool plays)
 {
     Visit visit(20);
     for (const double face : {60, 160, 260, 460, 360}) {
         visit.Tap({face - (WIDTH - Stage::WIDTH) / 2.0, 70});
+        if (plays)
+            visit.PlayBranch();
         for (int i = 0; i < 8 * SWIPE_BEATS; i++)
             visit.Swipe();
     }

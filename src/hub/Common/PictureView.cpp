@@ -22,10 +22,10 @@ void PictureView::PaintContent(Painter& painter, const Matrix& matrix, const Col
 {
     if (!picture)
         return;
-    Picture& pixels = *picture->pixels;
+    ShownPicture& pixels = *picture->pixels;
     const Matrix to_area =
         Matrix().Scale(area.width / pixels.Width(), area.height / pixels.Height()).Translate(area.x, area.y);
-    painter.DrawPicture(pixels, pixels.Bounds(), to_area * matrix, colour, true);
+    painter.DrawShown(pixels, to_area * matrix, colour);
 }
 
 } // namespace Velm::Bumbleglen

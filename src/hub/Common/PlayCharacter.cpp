@@ -56,10 +56,11 @@ void PlayCharacter::Init(const std::string& character, const std::string& res, i
     SetPosition(x, y);
     SetScale(scale);
 
-    const Ref<MapPicture> sheet = resource && !resource->json_ske.empty() ? resource->GetPicture() : nullptr;
+    const Ref<MapPicture> sheet =
+        resource && resource->format == Resource::FORMAT_DRAGON_BONES ? resource->GetPicture() : nullptr;
     if (!sheet)
         return;
-    armature = Make<Skeleton>(resource->json_ske, resource->json_tex, sheet->pixels)->Build();
+    armature = Make<Skeleton>(resource->json_ske, resource->json_tex, sheet->pixels->Pixels())->Build();
     armature->on_complete.Add(this, &PlayCharacter::AnimationCompleted);
     Add(armature);
     AddUpdate();

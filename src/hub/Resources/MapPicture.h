@@ -1,7 +1,7 @@
 #pragma once
 
-#include "runtime/picture/Picture.h"
 #include "runtime/picture/PictureCodec.h"
+#include "runtime/picture/ShownPicture.h"
 
 namespace Velm::Bumbleglen
 {
@@ -11,6 +11,8 @@ namespace Velm::Bumbleglen
 class MapPicture : public Runtime::Object
 {
 public:
+    using File = std::shared_ptr<const Runtime::Bytes>;
+
     /// Plain data, which any thread may make.
     struct Unpacked
     {
@@ -21,12 +23,12 @@ public:
     static Unpacked Unpack(const Runtime::Bytes& file, bool halved);
 
     /// Whoever shows the picture shows these pixels from now on.
-    void Take(Unpacked unpacked);
+    void Take(Unpacked unpacked, const File& file);
     bool IsHalved() const { return pixels->Width() < width; }
 
     int width = 0; // as the file has them
     int height = 0;
-    Runtime::Ref<Runtime::Picture> pixels;
+    Runtime::Ref<Runtime::ShownPicture> pixels;
 };
 
 } // namespace Velm::Bumbleglen

@@ -49,30 +49,40 @@ bool Resource::Open(const Bytes& bytes)
         }
         return bool(sound);
     }
-    if (format != FORMAT_DRAGON_BONES) {
-        picture_file = bytes;
-    } else if (auto package = Kivoro::SkeletonPackage::Read(bytes)) {
-        json_ske = std::move(package->skeleton);
-        json_tex = std::move(package->atlas);
-        picture_file = std::move(package->sheet);
+    if (format == FORMAT_DRAGON_BONES) {
+        package_file = bytes;
+        return OpenPackage();
     }
-    return !picture_file.empty();
+    picture_file = std::make_shared<Bytes>(bytes);
+    return !bytes.empty();
+}
+
+bool Resource::OpenPackage()
+{
+    auto package = Kivoro::SkeletonPackage::Read(package_file);
+    if (!package)
+        return false;
+    json_ske = std::move(package->skeleton);
+    json_tex = std::move(package->atlas);
+    picture_file = std::make_shared<Bytes>(std::move(package->sheet));
+    return true;
 }
 
 void Resource::Fail()
 {
     ErrorLog::Trace("====== Error while loading resource: " + name + " with URL: " + url + " ======");
-    picture_file = Runtime::Bytes();
+    picture_file = nullptr;
     state = STAT_FAILED;
 }
 
 void Resource::SetPacked(bool value)
 {
     is_packed = value;
-    if (is_packed)
-        bitmap_data = nullptr;
-    else
-        Unpack();
+    if (!is_packed)
+        return Unpack();
+    bitmap_data = nullptr;
+    std::string().swap(json_ske); // unlike `clear`, this frees them
+    std::string().swap(json_tex);
 }
 
 /// A figure's atlas counts in the pixels of its sheet.
@@ -84,21 +94,21 @@ bool Resource::CanBeHalved() const
 
 void Resource::Unpack()
 {
-    if (is_packed || is_unpacking || picture_file.empty())
+    if (is_packed || is_unpacking || !picture_file)
         return;
     if (bitmap_data && (!bitmap_data->IsHalved() || CanBeHalved()))
         return;
     is_unpacking = true;
     const auto picture = std::make_shared<MapPicture::Unpacked>();
     const auto unpack = [picture, file = picture_file, halved = CanBeHalved()] {
-        *picture = MapPicture::Unpack(file, halved);
+        *picture = MapPicture::Unpack(*file, halved);
     };
     const auto report = [this, picture] {
         is_unpacking = false;
         if (state != STAT_FAILED)
             Unpacked(std::move(*picture));
         if (is_packed) // meanwhile
-            bitmap_data = nullptr;
+            SetPacked(true);
     };
     Background::Run(unpack, report, this);
 }
@@ -109,14 +119,16 @@ void Resource::Unpacked(MapPicture::Unpacked picture)
         return Fail();
     if (!bitmap_data)
         bitmap_data = Make<MapPicture>();
-    bitmap_data->Take(std::move(picture));
+    bitmap_data->Take(std::move(picture), picture_file);
+    if (format == FORMAT_DRAGON_BONES && json_ske.empty())
+        OpenPackage();
     state = STAT_LOADED;
 }
 
 Ref<MapPicture> Resource::GetPicture()
 {
-    if (!bitmap_data && !picture_file.empty())
-        Unpacked(MapPicture::Unpack(picture_file, CanBeHalved()));
+    if (!bitmap_data && picture_file)
+        Unpacked(MapPicture::Unpack(*picture_file, CanBeHalved()));
     return bitmap_data;
 }
 

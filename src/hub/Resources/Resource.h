@@ -54,18 +54,20 @@ public:
     std::string extension;
     Runtime::Ref<MapPicture> bitmap_data; // of a figure its sheet; none while it is packed
     Runtime::Ref<Runtime::Sound> sound;
-    std::string json_ske; // of a figure: its skeleton and its atlas
+    std::string json_ske; // of a figure: its skeleton and its atlas, which come and go with its sheet
     std::string json_tex;
 
 private:
     bool IsSound() const { return format == FORMAT_MP3 || format == FORMAT_WAW; }
     void FileArrived(const Runtime::Bytes& bytes, bool ok);
     bool Open(const Runtime::Bytes& bytes);
+    bool OpenPackage();
     bool CanBeHalved() const;
     void Unpacked(MapPicture::Unpacked picture);
     void Fail();
 
-    Runtime::Bytes picture_file;
+    Runtime::Bytes package_file; // of a figure
+    MapPicture::File picture_file;
     bool is_packed = false;
     bool is_unpacking = false;
 };

@@ -33,11 +33,21 @@ void ReturnFreedPictures()
 {
 #ifdef __GLIBC__
     constexpr int LARGE = 1 << 20;
+    mallopt(M_ARENA_MAX, 1);
     mallopt(M_MMAP_THRESHOLD, LARGE);
     mallopt(M_TRIM_THRESHOLD, 2 * LARGE);
 #endif
 }
 
+/// Nor does it return the gaps that smaller blocks leave between those in use.
+void ReturnGaps()
+{
+#ifdef __GLIBC__
+    malloc_trim(0);
+#endif
+}
+
+constexpr int BEATS_BETWEEN_RETURNS = 120;
 constexpr double BACKGROUND_PERIOD = 1000;
 constexpr double LONGEST_WAIT_FOR_REQUESTS = 2; // seconds
 
@@ -86,6 +96,7 @@ struct Application::State
     int height = screen.Height();
     Ref<Stage> stage;
     Cost cost;
+    unsigned beats = 0;
     bool in_foreground = true;
     bool exiting = false;
     bool screen_changed = true; // its size, or what the system has kept of it
@@ -226,6 +237,8 @@ void Application::Beat(double seconds, bool draws)
         Guarded(Input::Update);
     on_frame(std::clamp(seconds, 0.001, 1.0));
     DisplayObject::FreeReleased();
+    if (++state->beats % BEATS_BETWEEN_RETURNS == 0)
+        ReturnGaps();
 
     state->cost = {Now() - start, 0};
     if (state->in_foreground && draws)

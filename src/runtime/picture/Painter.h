@@ -9,6 +9,7 @@ namespace Runtime
 
 class DisplayObject;
 class Picture;
+class ShownPicture;
 class VectorArt;
 
 /// A corner of a triangle: where it lies and which pixel of the picture it shows.
@@ -37,6 +38,8 @@ public:
     /// acts on the whole rectangle, transparent pixels included. As a mask the whole rectangle covers.
     virtual void DrawPicture(Picture& picture, const Rect& part, const Matrix& matrix,
                              const ColorTransform& colour, bool smooth) = 0;
+    /// The same for the whole of a picture that is only shown, smooth.
+    virtual void DrawShown(ShownPicture& picture, const Matrix& matrix, const ColorTransform& colour);
     /// Triangles over a picture, three indices each. Neighbours that share two corners leave no seam.
     /// As a mask they cover as much as the picture's pixels do.
     virtual void DrawMesh(Picture& picture, const MeshPoint* points, int point_count, const uint16_t* indices,

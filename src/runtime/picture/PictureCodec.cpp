@@ -1,5 +1,7 @@
 #include "PictureCodec.h"
 
+#include "Pixels.h"
+
 #include "runtime/base/Error.h"
 
 #include <algorithm>
@@ -16,17 +18,41 @@ namespace Runtime::PictureCodec
 namespace
 {
 
+constexpr std::string_view JPEG_MARK = "\xFF\xD8\xFF";
+
+bool Begins(const Bytes& bytes, std::string_view start)
+{
+    return std::string_view(reinterpret_cast<const char*>(bytes.data()), bytes.size()).starts_with(start);
+}
+
+Pixels Halve(Pixels whole)
+{
+    namespace Rows = Runtime::Pixels;
+    Pixels half = {(whole.width + 1) / 2, (whole.height + 1) / 2, {}};
+    half.argb.resize(size_t(half.width) * half.height);
+    Rows::Premultiply(whole.argb.data(), whole.argb.data(), int(whole.argb.size()));
+    const auto row = [&](int y) { return &whole.argb[size_t(std::min(y, whole.height - 1)) * whole.width]; };
+    for (int y = 0; y < half.height; y++)
+        Rows::Halve(row(2 * y), row(2 * y + 1), whole.width, &half.argb[size_t(y) * half.width]);
+    Rows::Unpremultiply(half.argb.data(), half.argb.data(), int(half.argb.size()));
+    return half;
+}
+
 [[noreturn]] void ThrowBroken(const char* type, const char* reason)
 {
     throw Error(std::string("a broken ") + type + " picture: " + (reason ? reason : "unknown data"));
 }
 
-/// Room for a picture of that size, all transparent.
-Pixels Prepare(const char* type, uint32_t width, uint32_t height, int max_side)
+/// Room for a picture of that size, or for its half, all transparent.
+Pixels Prepare(const char* type, uint32_t width, uint32_t height, int max_side, bool halved = false)
 {
     if (std::min(width, height) < 1 || std::max(width, height) > uint32_t(max_side))
         throw Error(std::string("a ") + type + " picture of " + std::to_string(width) + " x " +
                     std::to_string(height) + " pixels; a side can have 1 to " + std::to_string(max_side));
+    if (halved) {
+        width = (width + 1) / 2;
+        height = (height + 1) / 2;
+    }
     return {int(width), int(height), std::vector<uint32_t>(size_t(width) * height)};
 }
 
@@ -56,18 +82,19 @@ uint32_t FromInks(uint32_t inks)
     return 0xFF000000 | mix(0) << 16 | mix(8) << 8 | mix(16);
 }
 
-Pixels DecodeJpeg(const Bytes& bytes, int max_side)
+/// `width` and `height` are set to the file's.
+Pixels DecodeJpeg(const Bytes& bytes, int max_side, bool halved, int& width, int& height)
 {
     const JpegHandle handle(tjInitDecompress(), tjDestroy);
-    int width = 0, height = 0, sampling = 0, colours = 0;
+    int sampling = 0, colours = 0;
     if (tjDecompressHeader3(handle.get(), bytes.data(), bytes.size(), &width, &height, &sampling, &colours) !=
         0)
         ThrowBroken("JPEG", tjGetErrorStr2(handle.get()));
-    Pixels pixels = Prepare("JPEG", width, height, max_side);
+    Pixels pixels = Prepare("JPEG", width, height, max_side, halved);
     const bool has_inks = colours == TJCS_CMYK || colours == TJCS_YCCK;
     const int result = tjDecompress2(handle.get(), bytes.data(), bytes.size(),
-                                     reinterpret_cast<uint8_t*>(pixels.argb.data()), width, 0, height,
-                                     has_inks ? TJPF_CMYK : TJPF_BGRA, TJFLAG_LIMITSCANS);
+                                     reinterpret_cast<uint8_t*>(pixels.argb.data()), pixels.width, 0,
+                                     pixels.height, has_inks ? TJPF_CMYK : TJPF_BGRA, TJFLAG_LIMITSCANS);
     // Oddities that leave the whole picture readable are mere warnings, and so is its early end.
     const std::string_view problem = result ? tjGetErrorStr2(handle.get()) : "";
     if (result && (tjGetErrorCode(handle.get()) != TJERR_WARNING || problem.starts_with("Premature end")))
@@ -174,16 +201,23 @@ void CheckNotFreed(int width, int height)
 
 Pixels Decode(const Bytes& bytes, int max_side)
 {
-    const auto begins = [&](std::string_view start) {
-        return std::string_view(reinterpret_cast<const char*>(bytes.data()), bytes.size()).starts_with(start);
-    };
-    if (begins("\x89PNG\r\n\x1A\n"))
+    if (Begins(bytes, "\x89PNG\r\n\x1A\n"))
         return DecodePng(bytes, max_side);
-    if (begins("\xFF\xD8\xFF"))
-        return DecodeJpeg(bytes, max_side);
-    if (begins("GIF87a") || begins("GIF89a"))
+    if (int width = 0, height = 0; Begins(bytes, JPEG_MARK))
+        return DecodeJpeg(bytes, max_side, false, width, height);
+    if (Begins(bytes, "GIF87a") || Begins(bytes, "GIF89a"))
         return GifReader(bytes).Decode(max_side);
     throw Error("neither a PNG, a JPEG nor a GIF picture");
+}
+
+Pixels DecodeHalved(const Bytes& bytes, int max_side, int& width, int& height)
+{
+    if (Begins(bytes, JPEG_MARK)) // it gives its half without the whole ever being made
+        return DecodeJpeg(bytes, max_side, true, width, height);
+    Pixels whole = Decode(bytes, max_side);
+    width = whole.width;
+    height = whole.height;
+    return Halve(std::move(whole));
 }
 
 Bytes EncodePng(int width, int height, const uint32_t* argb)

@@ -19,6 +19,8 @@ struct Pixels
 /// Throws for what is no PNG, JPEG or GIF, for one that is broken or cut off, and, before any memory is
 /// taken, for one with more than `max_side` pixels on a side. A fully transparent pixel is 0.
 Pixels Decode(const Bytes& bytes, int max_side);
+/// The same with half as many pixels each way, rounded up. `width` and `height` are set to the file's.
+Pixels DecodeHalved(const Bytes& bytes, int max_side, int& width, int& height);
 
 Bytes EncodePng(int width, int height, const uint32_t* argb);
 Bytes EncodeJpeg(int width, int height, const uint32_t* argb, int quality);

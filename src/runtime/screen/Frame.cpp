@@ -41,13 +41,23 @@ void SetAttribute(Shader::Attribute attribute, int size, size_t offset)
 
 } // namespace
 
+bool Frame::IsSoftwareDriver()
+{
+    const auto* name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    return name && std::string_view(name).starts_with("llvmpipe");
+}
+
+void Frame::FreeSheets()
+{
+    for (const std::unique_ptr<Sheet>& sheet : sheets)
+        sheet->target.Free();
+    sheets.clear();
+}
+
 void Frame::Begin(int new_width, int new_height)
 {
-    if (width != new_width || height != new_height) {
-        for (const std::unique_ptr<Sheet>& sheet : sheets)
-            sheet->target.Free();
-        sheets.clear();
-    }
+    if (width != new_width || height != new_height)
+        FreeSheets();
     width = new_width;
     height = new_height;
     corners.clear();
@@ -176,9 +186,14 @@ void Frame::Play(unsigned framebuffer)
     for (const Sheet* sheet : used) {
         glBindFramebuffer(GL_FRAMEBUFFER, sheet->target.framebuffer);
         Draw(sheet->batches, false);
+        // Mesa's software driver would queue the next pass in a second list, which keeps all its textures
+        // alive, deleted or not, until that list is needed again.
+        if (is_software)
+            glFinish();
     }
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
     Draw(sketches.front().batches, true);
+    shader.RestCompiler();
 }
 
 void Frame::Draw(const std::vector<Batch>& batches, bool is_screen)

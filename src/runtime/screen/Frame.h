@@ -51,6 +51,9 @@ public:
     void EndMasked() { openings.pop_back(); }
     bool IsInMask() const { return sketches.size() > 1; }
 
+    bool UsesSheets() const { return !masks.empty(); } // for masks that are no plain boxes
+    void FreeSheets();                                 // before `Begin`
+
     /// Its first row is the lowest, as on the context's own screen, which is number 0.
     void Play(unsigned framebuffer);
 
@@ -95,6 +98,7 @@ private:
         int mask = -1;
     };
 
+    static bool IsSoftwareDriver();
     int PlaceMask(Sketch& sketch);
     std::unique_ptr<Sheet> NewSheet() const;
     void Draw(const std::vector<Batch>& batches, bool is_screen);
@@ -106,6 +110,7 @@ private:
     std::vector<Mask> masks;
     std::vector<std::unique_ptr<Sheet>> sheets;
     Shader shader;
+    const bool is_software = IsSoftwareDriver();
     unsigned buffer = 0;
 };
 

@@ -2,6 +2,7 @@
 
 #include "runtime/display/DisplayObject.h"
 #include "runtime/loop/Clock.h"
+#include "runtime/picture/ShownPicture.h"
 #include "runtime/picture/VectorArt.h"
 
 #include <algorithm>
@@ -15,7 +16,7 @@ namespace
 
 /// Less than this part of a pixel cannot be seen.
 constexpr double NOTICEABLE = 1.0 / 512;
-/// For so many milliseconds art that has left the screen keeps its pixels.
+/// For so many milliseconds art and masks that have left the screen keep their pixels.
 constexpr double ART_KEPT = 5000;
 
 bool IsWhole(double value)
@@ -138,6 +139,10 @@ void ScreenPainter::Begin(int width, int height, double design_scale)
 {
     ForgetOldArt();
     textures->FreeReleased();
+    if (frame.UsesSheets())
+        sheets_time = time;
+    else if (time - sheets_time > ART_KEPT)
+        frame.FreeSheets();
     time = Clock::Milliseconds();
     scale = design_scale;
     frame.Begin(width, height);
@@ -173,6 +178,14 @@ void ScreenPainter::DrawPicture(Picture& picture, const Rect& part, const Matrix
         DrawPart(picture, shown, placed, Look(colour, false), smooth);
 }
 
+void ScreenPainter::DrawShown(ShownPicture& picture, const Matrix& matrix, const ColorTransform& colour)
+{
+    if (DrawsCoverage())
+        CoverBox(picture.Bounds(), matrix);
+    else
+        DrawPart(picture, picture.Bounds(), matrix, Look(colour, false), true);
+}
+
 void ScreenPainter::DrawArt(VectorArt& art, const Matrix& matrix, const ColorTransform& colour)
 {
     const double shown = std::max(matrix.ScaleX(), matrix.ScaleY());
@@ -198,7 +211,8 @@ void ScreenPainter::CoverBox(const Rect& box, const Matrix& matrix)
     DrawPart(*white, white->Bounds(), from_white * matrix, Look({}, true), true);
 }
 
-void ScreenPainter::DrawPart(Picture& picture, const Rect& part, const Matrix& matrix, const Look& look,
+template <class AnyPicture>
+void ScreenPainter::DrawPart(AnyPicture& picture, const Rect& part, const Matrix& matrix, const Look& look,
                              bool smooth)
 {
     const Point pixels[4] = {{part.Left(), part.Top()},
@@ -217,7 +231,8 @@ void ScreenPainter::DrawPart(Picture& picture, const Rect& part, const Matrix& m
         const int corner = i < 3 ? i : (i - 1) % 4; // 0 1 2, 2 3 0
         corners[i] = look.At(places[corner], placed.Find(pixels[corner]));
     }
-    const bool is_box = &picture == white.Get() && matrix.IsUpright() && IsOnPixels(matrix.Apply(part));
+    const bool is_box =
+        static_cast<Object*>(&picture) == white.Get() && matrix.IsUpright() && IsOnPixels(matrix.Apply(part));
     Brush brush = {placed.texture, look.colouring, smooth, placed.opaque && look.colouring == Shader::PLAIN};
     if (look.colouring == Shader::PLAIN && !placed.opaque && !IsPixelForPixel(matrix, part))
         brush.colouring = Shader::EXACT;

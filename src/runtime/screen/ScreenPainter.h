@@ -26,6 +26,7 @@ public:
 
     void DrawPicture(Picture& picture, const Rect& part, const Matrix& matrix, const ColorTransform& colour,
                      bool smooth) override;
+    void DrawShown(ShownPicture& picture, const Matrix& matrix, const ColorTransform& colour) override;
     void DrawMesh(Picture& picture, const MeshPoint* points, int point_count, const uint16_t* indices,
                   int index_count, const Matrix& matrix, const ColorTransform& colour) override;
     void DrawArt(VectorArt& art, const Matrix& matrix, const ColorTransform& colour) override;
@@ -43,14 +44,16 @@ private:
     };
 
     void ForgetOldArt();
-    void DrawPart(Picture& picture, const Rect& part, const Matrix& matrix, const Look& look, bool smooth);
+    template <class AnyPicture>
+    void DrawPart(AnyPicture& picture, const Rect& part, const Matrix& matrix, const Look& look, bool smooth);
     void CoverBox(const Rect& box, const Matrix& matrix); // for a mask
 
     std::shared_ptr<Textures> textures;
     Frame frame;
     Ref<Picture> white; // what masks are drawn with
     double scale = 1;
-    double time = 0; // of this drawing, in milliseconds
+    double time = 0;        // of this drawing, in milliseconds
+    double sheets_time = 0; // of the last one that drew masks on sheets
     std::unordered_map<const VectorArt*, ShownArt> shown_art;
 };
 

@@ -1,6 +1,7 @@
 #include "Shader.h"
 
 #include "runtime/base/Error.h"
+#include "runtime/loop/Clock.h"
 
 #include <SDL_opengles2.h>
 #include <string>
@@ -127,12 +128,23 @@ void Shader::Use(Colouring colouring, const Stretch& to_target, const Stretch* t
 {
     const bool masked = to_mask;
     Program& program = programs[colouring][masked];
-    if (!program.name)
+    if (!program.name) {
         program = Build(colouring, masked);
+        last_build = Clock::Milliseconds();
+    }
     glUseProgram(program.name);
     glUniform4f(program.to_target, to_target.scale_x, to_target.scale_y, to_target.x, to_target.y);
     if (masked)
         glUniform4f(program.to_mask, to_mask->scale_x, to_mask->scale_y, to_mask->x, to_mask->y);
+}
+
+void Shader::RestCompiler()
+{
+    constexpr double IDLE = 5000; // milliseconds
+    if (!last_build || Clock::Milliseconds() - *last_build < IDLE)
+        return;
+    glReleaseShaderCompiler();
+    last_build.reset();
 }
 
 } // namespace Runtime

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 
 namespace Runtime
 {
@@ -40,6 +41,8 @@ public:
 
     /// With `to_mask` the drawing is faded by the mask on texture unit 1.
     void Use(Colouring colouring, const Stretch& to_target, const Stretch* to_mask);
+    /// Lets the driver's compiler, which takes megabytes, go once it has had nothing to do for a while.
+    void RestCompiler();
 
 private:
     struct Program
@@ -50,6 +53,7 @@ private:
     static Program Build(Colouring colouring, bool masked);
 
     std::array<std::array<Program, 2>, COLOURINGS> programs; // built when first used
+    std::optional<double> last_build;                        // its time; none while the compiler rests
 };
 
 } // namespace Runtime

@@ -2,6 +2,7 @@
 
 #include "runtime/picture/Picture.h"
 #include "runtime/picture/Pixels.h"
+#include "runtime/picture/ShownPicture.h"
 
 #include <SDL_opengles2.h>
 #include <algorithm>
@@ -14,20 +15,23 @@ namespace
 
 constexpr int SHEET_SIDE = 1024; // a single picture keeps its whole sheet in memory
 constexpr int MAX_SIDE_ON_SHEET = 512;
+/// Larger pictures would leave much of a sheet empty, and a call of their own is little beside their pixels.
+constexpr int MAX_PIXELS_ON_SHEET = 300 * 300;
+/// A large picture is sent in strips: memory that is new to the program costs more than the work in it.
+constexpr int PIXELS_IN_STRIP = 128 << 10;
 
 int Halved(int side, int times)
 {
     return ((side - 1) >> times) + 1;
 }
 
-/// Premultiplied pixels of a part of the picture, halved that often. `opaque` tells whether all of them are.
+/// Premultiplied pixels of a part of the picture, halved that often. `opaque` is cleared unless all are so.
 std::vector<uint32_t> Read(const Picture& picture, const Area& part, int halvings, bool& opaque)
 {
     const int left = part.x << halvings, top = part.y << halvings;
     int width = std::min(part.Right() << halvings, picture.Width()) - left;
     int height = std::min(part.Bottom() << halvings, picture.Height()) - top;
     std::vector<uint32_t> pixels(size_t(width) * height);
-    opaque = true;
     for (int y = 0; y < height; y++) {
         const uint32_t* row = picture.Data() + size_t(top + y) * picture.Width() + left;
         opaque &= Pixels::Premultiply(row, &pixels[size_t(y) * width], width);
@@ -79,6 +83,14 @@ struct Textures::Copy : Picture::Copies
         placed.clear();
     }
 
+    const Placed* Find(int halvings) const
+    {
+        for (const Placed& each : placed)
+            if (each.halvings == halvings)
+                return &each;
+        return nullptr;
+    }
+
     std::weak_ptr<Textures> owner; // none any more once the context has gone
     std::vector<Placed> placed;
     bool is_alone = false; // never on a sheet
@@ -100,13 +112,33 @@ const Placed& Textures::Get(Picture& picture, int halvings)
     }
     if (!picture.changed.IsEmpty())
         Update(picture, *copy);
-    while (Halved(std::max(picture.Width(), picture.Height()), halvings) > max_side)
-        halvings++;
-    for (const Placed& placed : copy->placed)
-        if (placed.halvings == halvings)
-            return placed;
+    halvings = Fitting(picture.Width(), picture.Height(), halvings);
+    if (const Placed* placed = copy->Find(halvings))
+        return *placed;
     copy->placed.push_back(Place(picture, halvings, copy->is_alone));
     return copy->placed.back();
+}
+
+const Placed& Textures::Get(ShownPicture& picture, int halvings)
+{
+    const auto* copy = static_cast<Copy*>(picture.texture.get());
+    if (copy && copy->owner.lock().get() == this)
+        if (const Placed* placed = copy->Find(Fitting(picture.Width(), picture.Height(), halvings)))
+            return *placed;
+    // Its pixels hold the copy just long enough to add to it.
+    const Ref<Picture> pixels = picture.Pixels();
+    picture.LetGoOfPixels();
+    pixels->texture.swap(picture.texture);
+    const Placed& placed = Get(*pixels, halvings);
+    pixels->texture.swap(picture.texture);
+    return placed;
+}
+
+int Textures::Fitting(int width, int height, int halvings) const
+{
+    while (Halved(std::max(width, height), halvings) > max_side)
+        halvings++;
+    return halvings;
 }
 
 void Textures::Update(Picture& picture, Copy& copy)
@@ -132,7 +164,8 @@ Placed Textures::Place(const Picture& picture, int halvings, bool is_alone)
     Placed placed;
     placed.halvings = halvings;
     placed.area = {0, 0, Halved(picture.Width(), halvings), Halved(picture.Height(), halvings)};
-    if (!is_alone && std::max(placed.area.width, placed.area.height) <= MAX_SIDE_ON_SHEET)
+    if (!is_alone && std::max(placed.area.width, placed.area.height) <= MAX_SIDE_ON_SHEET &&
+        placed.area.width * placed.area.height <= MAX_PIXELS_ON_SHEET)
         PlaceOnSheet(placed);
     else
         placed.texture = &NewTexture(placed.area.width, placed.area.height);
@@ -164,13 +197,19 @@ void Textures::PlaceOnSheet(Placed& placed)
 
 bool Textures::Upload(const Picture& picture, const Placed& placed, const Area& part)
 {
-    bool opaque;
-    std::vector<uint32_t> pixels = Read(picture, part, placed.halvings, opaque);
+    bool opaque = true;
     if (placed.texture->room) {
-        pixels = AddBorder(pixels, part.width, part.height); // filtering reads one pixel beyond the picture
+        // Filtering reads one pixel beyond the picture.
+        auto pixels = AddBorder(Read(picture, part, placed.halvings, opaque), part.width, part.height);
         Send(*placed.texture, WithBorder(placed.area), pixels);
-    } else {
-        Send(*placed.texture, part, pixels);
+        return opaque;
+    }
+    const int rows =
+        std::max(1, (PIXELS_IN_STRIP >> 2 * std::min(placed.halvings, 8)) / std::max(1, part.width));
+    for (int y = part.y; y < part.Bottom(); y += rows) {
+        const Area strip = {part.x, y, part.width, std::min(rows, part.Bottom() - y)};
+        auto pixels = Read(picture, strip, placed.halvings, opaque);
+        Send(*placed.texture, strip, pixels);
     }
     return opaque;
 }

@@ -11,6 +11,7 @@ namespace Runtime
 {
 
 class Picture;
+class ShownPicture;
 
 /// Where a picture, or a halved copy of it, lies on the GPU.
 struct Placed
@@ -39,11 +40,13 @@ public:
 
     /// The picture halved that often, or more often when it is too large for the GPU.
     const Placed& Get(Picture& picture, int halvings);
+    const Placed& Get(ShownPicture& picture, int halvings);
     void FreeReleased();
 
 private:
     struct Copy;
 
+    int Fitting(int width, int height, int halvings) const;
     void Update(Picture& picture, Copy& copy);
     Placed Place(const Picture& picture, int halvings, bool is_alone);
     void PlaceOnSheet(Placed& placed);

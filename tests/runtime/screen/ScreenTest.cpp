@@ -7,6 +7,7 @@
 #include "runtime/loop/Clock.h"
 #include "runtime/picture/Drawing.h"
 #include "runtime/picture/Painter.h"
+#include "runtime/picture/ShownPicture.h"
 
 #include <SDL.h>
 #include <SDL_opengles2.h>
@@ -451,6 +452,36 @@ TEST(Screen, PicturesOutliveTheScreenAndItsContext)
     event.type = SDL_RENDER_DEVICE_RESET;
     SDL_PushEvent(&event);
     see(second);
+}
+
+TEST(Screen, APictureThatIsOnlyShownHasPixelsOnlyWhileAPainterLacksThem)
+{
+    struct View : DisplayObject
+    {
+        Rect ContentBounds() const override { return picture->Bounds(); }
+        void PaintContent(Painter& painter, const Matrix& matrix, const ColorTransform& colour) override
+        {
+            painter.DrawShown(*picture, matrix, colour);
+        }
+        Ref<ShownPicture> picture;
+    };
+    int makings = 0;
+    const auto make = [&] { return makings++, Meadow(800, 400); }; // sent in several strips
+    const auto view = Make<View>();
+    view->picture = Make<ShownPicture>(make(), make);
+    const Weak<Picture> first = view->picture->Pixels();
+    const uint32_t corner = view->picture->Pixels()->Pixel(799, 399);
+    for (const int expected : {1, 2}) {
+        SmallScreen test;
+        test.stage->Add(view);
+        for (int drawing = 0; drawing < 2; drawing++)
+            EXPECT_EQ(test.See(799, 399), corner);
+        EXPECT_EQ(makings, expected);
+        EXPECT_FALSE(first);
+    }
+    const Ref<Picture> photo = Make<Picture>(800, 400);
+    photo->Draw(*view);
+    EXPECT_EQ(photo->Pixel(799, 399), corner);
 }
 
 TEST(Screen, ShowsTheWholeStageInTheMiddle)
