@@ -13,6 +13,11 @@ namespace Velm::Bumbleglen
 
 using namespace Runtime;
 
+namespace
+{
+constexpr size_t SMALLEST_MUSIC = 256 << 10; // bytes; only one such sound plays at a time
+}
+
 Resource::Resource(const Value& entry)
     : id(ReadInteger(entry["id"]))
     , name(entry["name"].Text())
@@ -34,7 +39,7 @@ void Resource::FileArrived(const Bytes& bytes, bool ok)
 {
     if (!ok || !Open(bytes))
         Fail();
-    else if (sound || is_packed)
+    else if (IsSound() || is_packed)
         state = STAT_LOADED;
     else
         Unpack();
@@ -44,10 +49,13 @@ bool Resource::Open(const Bytes& bytes)
 {
     if (IsSound()) {
         try {
-            sound = Sound::Read(bytes);
+            const Ref<Sound> read = Sound::Read(bytes);
+            if (bytes.size() < SMALLEST_MUSIC)
+                sound = read;
+            return true;
         } catch (const Error&) {
+            return false;
         }
-        return bool(sound);
     }
     if (format == FORMAT_DRAGON_BONES) {
         package_file = bytes;
@@ -130,6 +138,20 @@ Ref<MapPicture> Resource::GetPicture()
     if (!bitmap_data && picture_file)
         Unpacked(MapPicture::Unpack(*picture_file, CanBeHalved()));
     return bitmap_data;
+}
+
+Ref<Sound> Resource::GetSound()
+{
+    if (sound || !HasSound())
+        return sound;
+    Ref<Sound> piece = music.Lock();
+    try {
+        if (!piece)
+            music = piece = Sound::Read(Files::Read(url));
+    } catch (const Error&) {
+        Fail();
+    }
+    return piece;
 }
 
 } // namespace Velm::Bumbleglen

@@ -10,7 +10,8 @@
 namespace Velm::Bumbleglen
 {
 
-/// A picture, a figure or a sound of the world map. Its file is read once and kept for the run.
+/// A picture, a figure or a sound of the world map. Its file is read at the start and, but for music, kept
+/// for the run.
 ///
 /// The pixels of all screens together would fill the memory of a small device, so a picture that is not
 /// needed for a while can be kept packed, as its file has it.
@@ -45,6 +46,10 @@ public:
     void Unpack();
     /// `bitmap_data`, unpacked within the call if need be; none without a picture.
     Runtime::Ref<MapPicture> GetPicture();
+    bool HasSound() const { return IsSound() && state == STAT_LOADED; }
+    /// `sound`, or a piece of music, which is read again unless somebody still holds it; none without a
+    /// sound.
+    Runtime::Ref<Runtime::Sound> GetSound();
 
     int id = 0;
     int state = STAT_NONE;
@@ -53,7 +58,7 @@ public:
     int format = 0;
     std::string extension;
     Runtime::Ref<MapPicture> bitmap_data; // of a figure its sheet; none while it is packed
-    Runtime::Ref<Runtime::Sound> sound;
+    Runtime::Ref<Runtime::Sound> sound;   // none for music
     std::string json_ske; // of a figure: its skeleton and its atlas, which come and go with its sheet
     std::string json_tex;
 
@@ -68,6 +73,7 @@ private:
 
     Runtime::Bytes package_file; // of a figure
     MapPicture::File picture_file;
+    Runtime::Weak<Runtime::Sound> music;
     bool is_packed = false;
     bool is_unpacking = false;
 };

@@ -84,7 +84,7 @@ Ref<MapPicture> ResourceList::GetPicture(const std::string& name)
 Ref<Sound> ResourceList::GetSound(const std::string& name)
 {
     const Ref<Resource> resource = GetResourceByName(name);
-    return resource ? resource->sound : nullptr;
+    return resource ? resource->GetSound() : nullptr;
 }
 
 void ResourceList::KeepPacked(const Names& names)

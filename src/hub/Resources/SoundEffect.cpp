@@ -69,7 +69,8 @@ void SoundEffect::Resume()
     if (!std::exchange(is_paused, false))
         return;
     volume = 1;
-    if (const Ref<Sound> sound = ResourceList::GetSound(name))
+    sound = ResourceList::GetSound(name);
+    if (sound)
         AddSoundChannel(sound->Play(position, loop), loop, sound->Length());
     else
         state = STATE_COMPLETED;

@@ -35,7 +35,8 @@ public:
     bool IsCompleted();
 
     int state = STATE_DISABLED;
-    std::string name; // of its resource
+    std::string name;                   // of its resource
+    Runtime::Ref<Runtime::Sound> sound; // keeps music in memory, also through a pause
     Runtime::Ref<Runtime::Channel> sound_channel;
     double volume = 1;
     double length = 0; // the end mark

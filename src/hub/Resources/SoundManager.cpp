@@ -12,10 +12,13 @@ using namespace Runtime;
 namespace
 {
 
-Ref<SoundEffect> Play(const Resource& resource, int loop, bool fade_in)
+Ref<SoundEffect> Play(Resource& resource, int loop, bool fade_in)
 {
     const auto effect = Make<SoundEffect>(resource.name);
-    effect->AddSoundChannel(resource.sound->Play(0, loop, fade_in ? 0 : 1), loop, resource.sound->Length());
+    effect->sound = resource.GetSound();
+    const Ref<Sound>& sound = effect->sound;
+    effect->AddSoundChannel(sound ? sound->Play(0, loop, fade_in ? 0 : 1) : nullptr, loop,
+                            sound ? sound->Length() : 0);
     if (fade_in)
         effect->AddFadeIn();
     return effect;
@@ -36,7 +39,7 @@ bool Advance(SoundEffect& effect, double dt)
 void SoundManager::PlayEffect(const std::string& name, int loop)
 {
     const Ref<Resource> resource = ResourceList::GetResourceByName(name);
-    if (resource && resource->sound)
+    if (resource && resource->HasSound())
         effects.push_back(Play(*resource, loop, false));
 }
 
@@ -63,7 +66,7 @@ void SoundManager::StopAllEffectsWithFade()
 void SoundManager::PlaySoundtrack(const std::string& name, bool fade)
 {
     const Ref<Resource> resource = ResourceList::GetResourceByName(name);
-    if (!resource || !resource->sound)
+    if (!resource || !resource->HasSound())
         return;
     if (current_soundtrack && fade) {
         current_soundtrack->StopWithFade();

@@ -19,7 +19,7 @@ TEST(MapResources, EverythingShippedLoadsAndEveryPictureUnpacks)
     EXPECT_TRUE(ResourceList::GetResourceByName("main")->bitmap_data);
     EXPECT_FALSE(ResourceList::GetResourceByName("winter_sky")->bitmap_data);
     for (const Ref<Resource>& resource : ResourceList::resource_list) {
-        EXPECT_TRUE(resource->sound || resource->GetPicture()) << resource->name;
+        EXPECT_TRUE(resource->GetSound() || resource->GetPicture()) << resource->name;
         resource->SetPacked(true);
     }
 }
@@ -62,7 +62,8 @@ TEST(MapResources, WhatIsBrokenFailsAndTheRestIsLoaded)
     for (size_t i = 0; i < std::size(cases); i++)
         EXPECT_EQ(ResourceList::resource_list[i]->state, cases[i].state) << i;
     EXPECT_EQ(ResourceList::GetCompletionNum(), 0.25);
-    EXPECT_EQ(ResourceList::GetPicture("good")->pixels->Pixel(1, 1), 0xFF0000FFu); // the first of that name
+    const Ref<MapPicture> good = ResourceList::GetPicture("good"); // the first of that name
+    EXPECT_EQ(good->pixels->Pixels()->Pixel(1, 1), 0xFF0000FFu);
 }
 
 TEST(MapResources, APictureHoldsThePixelsThatTheScreenCanShowAlsoWhenTheWindowGrows)
@@ -104,6 +105,22 @@ TEST(MapSounds, ASoundtrackFadesOutBeforeTheLastOneAskedForFadesIn)
     SoundManager::PlaySoundtrack(SONG);
     EXPECT_EQ(current->name, SONG);
     EXPECT_EQ(Audio::Playing(), 1);
+}
+
+TEST(MapSounds, MusicIsInMemoryOnlyWhileItPlaysAndIsToldWhenItsFileHasGone)
+{
+    WorldMap world;
+    SoundManager::PlaySoundtrack(SONG);
+    const Weak<Sound> song = ResourceList::GetSound(SONG);
+    EXPECT_TRUE(song);
+    SoundManager::PlaySoundtrack(OTHER_SONG);
+    EXPECT_FALSE(song);
+
+    std::filesystem::remove(world.folder + "/app/map"); // a link
+    SoundManager::PlaySoundtrack(SONG, true);
+    world.Play(60);
+    EXPECT_FALSE(SoundManager::current_soundtrack);
+    EXPECT_TRUE(world.Logged(std::string("Error while loading resource: ") + SONG));
 }
 
 TEST(MapSounds, APausedSoundtrackGoesOnWhereItWasHoweverOftenItIsTold)
