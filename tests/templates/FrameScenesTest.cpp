@@ -1,3 +1,4 @@
+#include "framework/RateDialog/RateDialog.h"
 #include "templates/PlayedBranch.h"
 #include "templates/Template0/Template0Play.h"
 #include "templates/Template1/Template1Play.h"
@@ -39,6 +40,22 @@ TEST_F(StartScene, OpensTheAboutScreenWhichLeadsBack)
     ASSERT_EQ(SceneAfter(), OTHER);
     Tap(window->game.As<Template2Play>()->btn_back);
     ASSERT_EQ(SceneAfter(), FIRST);
+    Tap(scene->btn_start);
+    EXPECT_EQ(SceneAfter(), PLAYED);
+}
+
+TEST_F(StartScene, AsksForARatingAndCanThenBeStarted)
+{
+    const Kept<bool> button(RateDialog::rate_button_visible), dialog(Config::show_rate_us);
+    Reach();
+    RateDialog::rate_button_visible = Config::show_rate_us = true;
+    Frames();
+    Tap(scene->btn_rate_us);
+    ASSERT_EQ(window->state, GamePlay::STAT_RATE_POP_UP);
+    Wait(1);
+    Tap(window->rate_dialog->btn_x);
+    ASSERT_TRUE(Await([&] { return window->state == GamePlay::STAT_PLAY; }));
+    Frames();
     Tap(scene->btn_start);
     EXPECT_EQ(SceneAfter(), PLAYED);
 }

@@ -216,6 +216,57 @@ TEST_F(DragScene, AWrongArrangementOfLooseCardsCanBeTriedAgain)
     }
 }
 
+TEST_F(DragScene, ACardThatWasRightInAWrongArrangementGoesBackToTheSamePlace)
+{
+    constexpr Point Z = {500, 150};
+    Play(On("correct_on_scene_end") + On("unsnap_objects"), Pairs() + Card(GREEN, C) + Target(GREEN, Z));
+    Drag(A, Y);
+    Drag(B, X);
+    Drag(C, Z);
+    Wait(1.5);
+    ASSERT_EQ(Rest(2), C);
+    Drag(C, Z);
+    EXPECT_EQ(Rest(2), Z);
+}
+
+TEST_F(DragScene, ACardIsLetGoWhenTheFingerLeftWhileTheSceneStoodStill)
+{
+    for (const bool with_tool : {false, true}) {
+        Play("", Pairs() + (with_tool ? Tool(C) : ""));
+        Hold(with_tool ? C : A);
+        Slide(A);
+        Slide({500, 450});
+        Lift({500, 450});
+        for (int i = 0; i < 6; i++) // as behind a pop-up
+            Frame();
+        Wait(1);
+        ASSERT_EQ(Rest(0), A) << with_tool;
+
+        Hold(with_tool ? C : A);
+        Slide(A);
+        Slide(X);
+        LetGo(X);
+        EXPECT_EQ(Rest(0), X) << with_tool;
+    }
+}
+
+TEST_F(DragScene, ACardTakesItsTargetsSizeAndTurnInTheHandAndItsOwnAtHome)
+{
+    Play(On("transform_on_click"),
+         Card(RED, A) + Target(BLUE, B) +
+             Target(RED, X, "", Tag("scale_x", 2) + Tag("scale_y", 2) + Tag("rotation", 90)));
+    const auto card = scene->cards[0];
+    Hold(A);
+    Wait(0.5);
+    EXPECT_EQ(Rest(0), A);
+    EXPECT_NEAR(card->ScaleX(), 2, 1e-6);
+    EXPECT_NEAR(card->Rotation(), 90, 1e-6);
+    LetGo(A);
+    Wait(0.5);
+    EXPECT_NEAR(card->ScaleX(), 1, 1e-6);
+    EXPECT_NEAR(card->Rotation(), 0, 1e-6);
+}
+
 TEST_F(DragScene, TheCardThatLandsChoosesTheNextScene)
 {
     const auto row = [](const std::string& card, int to) {

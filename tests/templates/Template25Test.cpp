@@ -2,6 +2,7 @@
 #include "framework/CustomStatusBar/GuiStatusBar.h"
 #include "framework/CustomStatusBar/PopupStatusNotEnough.h"
 #include "framework/Locks/LockController.h"
+#include "framework/TemplateBase/DragonBonesObject.h"
 #include "templates/PlayedBranch.h"
 #include "templates/Template25/Template25Play.h"
 #include "templates/Template3/Template3Play.h"
@@ -264,7 +265,7 @@ TEST_F(MapScene, ACollectibleStaysUntilItIsTakenAndComesBackAfterItsTime)
     EXPECT_EQ(map("100"), 1u);
 }
 
-// The walker
+// Figures that move
 
 struct Walker : MapScene
 {
@@ -327,11 +328,16 @@ TEST_F(Walker, StrollsAndPlaysItsRandomAnimationsToTheirEnds)
 
 TEST_F(Walker, OneThatStandsComesBackToStandingAfterARandomAnimation)
 {
-    Play(Player(CLIP, ""));
-    auto seen = Watch(10);
-    EXPECT_NEAR(seen["map_random"], 30, 3);
-    EXPECT_GE(seen["stand"], 180);
-    EXPECT_EQ(Who().Position(), A);
+    for (const auto& [image, random] : {std::pair{CLIP, "map_random"}, {SKELETON, "map_random_1"}}) {
+        Play(Player(image, ""));
+        XorRandom::SetSeed(7);
+        for (int round = 0; round < 2; round++) {
+            auto seen = Watch(14);
+            EXPECT_NEAR(seen[random], 30, 3) << random;
+            EXPECT_GE(seen["stand"], 180) << random;
+        }
+        EXPECT_EQ(Who().Position(), A);
+    }
 }
 
 TEST_F(Walker, ComesAfterThePlayerFacingTheWayThatItWalks)
@@ -373,6 +379,22 @@ TEST_F(Walker, AnswersATapAndThenGoesOn)
             }
         }
     }
+}
+
+using LinkFigure = Walker;
+
+TEST_F(LinkFigure, KeepsItsLockedLookUntilItIsOpen)
+{
+    const auto shows = [&](const char* animation) {
+        Wait(2);
+        return scene->links[1]->dragon_bones_obj->AnimationIsPlaying(animation);
+    };
+    Play(LinkTo(NEXT, A) + Object("gameplay_obj", 12, SKELETON, B,
+                                  Setting("level_lock", To(NEXT)) + Plays("idle_ani", "stand") +
+                                      Plays("custom_dragon_bones_ani_b", "wave")));
+    EXPECT_TRUE(shows("wave"));
+    Visit(A, NEXT);
+    EXPECT_TRUE(shows("stand"));
 }
 
 TEST_F(Walker, LooksAsTheLastBarStandsThatItHasALookFor)

@@ -40,8 +40,8 @@ public:
     // For its cards
     bool InEnabledState() const { return state == STAT_ENABLED; }
     void CheckBringToTop(const Runtime::Ref<Template20PlayCard>& card);
-    Runtime::Ref<Template20PlayCard>
-    SpawnCard(const Runtime::Ref<Template20PlayCard>& card); // a copy below it
+    /// Puts a copy below it.
+    Runtime::Ref<Template20PlayCard> SpawnCard(const Runtime::Ref<Template20PlayCard>& card);
 
     std::vector<Runtime::Ref<Template20PlayCard>> cards;
     std::vector<Runtime::Ref<Template20PlayTarget>> targets;

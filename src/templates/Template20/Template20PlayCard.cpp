@@ -169,9 +169,10 @@ void Template20PlayCard::SpawnNewCard()
 
 void Template20PlayCard::Update(double dt)
 {
-    PlayObj::Update(dt);
-    if (touch && scene && Parent()) {
-        if (touch->IsUp())
+    const bool was_held = bool(touch);
+    PlayObj::Update(dt); // which forgets a finger that has left while the scene stood still
+    if (was_held && scene && Parent()) {
+        if (!touch || touch->IsUp())
             OnDragRelease();
         else
             OnDrag();
@@ -270,6 +271,7 @@ void Template20PlayCard::GotoStartPos()
     used = false;
     TransformTo(start, GetPose());
     FreeTarget();
+    last_target = nullptr; // which may have been the right one
 }
 
 void Template20PlayCard::FreeTarget()

@@ -44,9 +44,9 @@ public:
     bool IsLocked() const;
     bool IsSliding() const { return release_position_animation->IsPlaying(); }
 
-    Runtime::Xml data; // its element, for copies
-    std::vector<Runtime::Ref<Template20PlayTarget>>
-        target_links;                                   // the only ones for it; else its image decides
+    /// The only ones for it; without any its image decides.
+    std::vector<Runtime::Ref<Template20PlayTarget>> target_links;
+    Runtime::Xml data;                                  // its element, for copies
     Runtime::Ref<Template20PlayTarget> assigned_target; // on which it lies
     bool wrong_action = false;                          // it was sent home; the scene clears it
     bool rewarded = false;

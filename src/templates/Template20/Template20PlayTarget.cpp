@@ -131,7 +131,8 @@ void Template20PlayTarget::RestoreIdleState()
         if (lying->idle_sound)
             lying->idle_sound->Play(true);
     }
-    if (const Ref<PlayObj> partner = std::exchange(linked_play_obj, nullptr).Lock()) {
+    if (const Ref<PlayObj> partner = std::exchange(linked_play_obj, nullptr).Lock();
+        partner && partner->dragon_bones_obj) {
         partner->dragon_bones_obj->StopAnimation(anim_name);
         partner->PlayObjectIdleAnimation();
     }

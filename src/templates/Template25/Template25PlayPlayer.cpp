@@ -273,7 +273,7 @@ bool Template25PlayPlayer::PlayClipAnimation(const std::string& keyword)
 
 void Template25PlayPlayer::PlayObjectIdleAnimation()
 {
-    if (!walk_randomly)
+    if (!walk_randomly && !is_anim_set) // after a random animation it goes back to "stand" by itself
         PlayObjectAnimation(SettingDataList::IDLE_ANI);
 }
 
