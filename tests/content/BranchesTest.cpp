@@ -1,8 +1,9 @@
 // Every shipped branch is played to its end with a finger. With PICTURES set to a folder, each scene is left
-// there as it begins, on its way and when it is won; PICTURES_WIDTH gives the screen another shape.
+// there as it begins, with a hint and when it is won; PICTURES_WIDTH gives the screen another shape.
 
 #include "framework/GuiCoins/PopupLevelUp.h"
 #include "hub/WholeHub.h"
+#include "templates/Template0/Template0Play.h"
 #include "templates/Template1/Template1Play.h"
 #include "templates/Template20/Template20Play.h"
 #include "templates/Template25/Template25Play.h"
@@ -15,6 +16,8 @@ using namespace Velm::Kivoro;
 
 namespace
 {
+
+constexpr double SMALLEST_CARD = 72; // that a small finger hits
 
 int ScreenWidth()
 {
@@ -81,6 +84,23 @@ struct BranchesTest : testing::TestWithParam<const char*>, WholeHub
         OpenBranch();
     }
 
+    /// A branch opens on the scene after it.
+    void VisitStartScreen()
+    {
+        const Ref<TemplatePlay> first = Game()->game;
+        Wait(150);
+        Look("opens");
+        first->state = TemplatePlay::STAT_EXIT;
+        WaitForSceneAfter(first);
+        const auto start = Game()->game.As<Template0Play>();
+        ASSERT_TRUE(start);
+        Wait(60);
+        Look("seen");
+        Tap(Middle(start->btn_start));
+        WaitForSceneAfter(start);
+        EXPECT_EQ(Game()->template_current, first->template_data);
+    }
+
     void FollowLink(const Ref<Template25PlayButton>& link)
     {
         Wait(150);
@@ -103,14 +123,39 @@ struct BranchesTest : testing::TestWithParam<const char*>, WholeHub
         });
     }
 
+    static bool Fits(const Template20Play& scene, const Template20PlayCard& card,
+                     const Ref<Template20PlayTarget>& target)
+    {
+        return scene.target_accept_multi_obj ||
+               (!target->used && (scene.decorate_mode || card.BelongsOn(target)));
+    }
+
+    /// The hand has to show a whole move, and a right one.
+    void WatchHint(Template20Play& scene)
+    {
+        Hint& hint = *scene.hint;
+        Until([&] { return hint.state == Hint::COUNTDOWN; });
+        hint.ForceTime(0);
+        Until([&] { return bool(hint.activeAnimation); });
+        Ref<Template20PlayCard> card;
+        Until([&] {
+            if (const auto shown = hint.activeObj.As<Template20PlayCard>())
+                card = shown;
+            return !hint.activeAnimation ||
+                   (hint.state == Hint::SHOWING && hint.activeObj.As<Template20PlayTarget>());
+        });
+        Look("hint");
+        const auto target = hint.activeObj.As<Template20PlayTarget>();
+        EXPECT_TRUE(hint.activeAnimation && card && Fits(scene, *card, target))
+            << "the hint of " << scene.template_data->title;
+    }
+
     /// The first card that lies free goes to the first target that is right for it.
     bool PlaceCard(Template20Play& scene)
     {
         for (const Ref<Template20PlayCard>& card : scene.cards)
             for (const Ref<Template20PlayTarget>& target : scene.targets) {
-                const bool fits = scene.target_accept_multi_obj ||
-                                  (!target->used && (scene.decorate_mode || card->BelongsOn(target)));
-                if (card->used || card->IsLocked() || !fits)
+                if (card->used || card->IsLocked() || !Fits(scene, *card, target))
                     continue;
                 if (scene.tools.empty()) {
                     Drag({card->Position(), target->Position()});
@@ -129,11 +174,13 @@ struct BranchesTest : testing::TestWithParam<const char*>, WholeHub
     {
         Wait(70);
         Look("begins");
+        for (const Ref<Template20PlayCard>& card : scene->cards)
+            EXPECT_GE(std::min(card->Width(), card->Height()), SMALLEST_CARD) << scene->template_data->title;
         const int coins = SavedData::coins;
         for (int moves = 0; scene->InEnabledState() && PlaceCard(*scene); moves++) {
             ASSERT_LT(moves, 8) << scene->template_data->title << " can't be won";
             if (moves == 1)
-                Look("on-its-way");
+                WatchHint(*scene);
         }
         Until([&] { return scene->state == TemplatePlay::STAT_DISAPPEARING || Game()->game != scene; });
         Play(20);
@@ -150,6 +197,7 @@ struct BranchesTest : testing::TestWithParam<const char*>, WholeHub
 TEST_P(BranchesTest, CanBePlayedToItsEnd)
 {
     ASSERT_NO_FATAL_FAILURE(OpenIcon());
+    ASSERT_NO_FATAL_FAILURE(VisitStartScreen());
     size_t links = 0, games = 0;
     while (!Game()->game.As<Template1Play>()) {
         if (const auto map = Game()->game.As<Template25Play>()) {
