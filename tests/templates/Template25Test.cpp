@@ -122,6 +122,7 @@ TEST_F(MapScene, ALinkWaitsForTheLevelOfThePromoThatItBorrows)
     EXPECT_EQ(Template3Play::override_next_scene, OTHER);
 
     SavedData::level = 3;
+    SavedData::Set("level_collected", 3); // or its prize would come first
     Play(link);
     Tap(A);
     EXPECT_EQ(SceneAfter(), OTHER);
