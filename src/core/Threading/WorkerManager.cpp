@@ -48,10 +48,11 @@ void TakeAnswer(const FileLoadWorker::Answer& answer)
         is_started = true;
         return;
     }
+    const std::string header = FileLoadWorker::HEADER;
     const auto found = FindData(answer.id);
     if (found == worker_data_list.end()) {
-        Warn(std::string("WorkerManager:  WorkerData {type=") + FileLoadWorker::HEADER +
-             ", id=" + std::to_string(answer.id) + "} is not assigned!");
+        Warn("WorkerManager:  WorkerData {type=" + header + ", id=" + std::to_string(answer.id) +
+             "} is not assigned!");
         return;
     }
     const WorkerData data = *found;
@@ -59,7 +60,7 @@ void TakeAnswer(const FileLoadWorker::Answer& answer)
     if (answer.status == FileLoadWorker::STAT_COMPLETED)
         data.completed(answer.bytes);
     else
-        data.failed(std::string(FileLoadWorker::HEADER) + ": " + answer.status + " - " + answer.text);
+        data.failed(header + ": " + answer.status + " - " + answer.text);
 }
 
 void TakeAnswers(double)
