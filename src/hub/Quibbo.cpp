@@ -221,6 +221,7 @@ void Quibbo::UpdateState(double dt)
 {
     switch (state) {
     case STAT_INTRO:
+        AppDataBumbleglen::ReadAhead();
         AppDataBumbleglen::Update(dt);
         if (wait_for_intro && intro->FrameLabel() == "in") {
             AppDataBumbleglen::Init();

@@ -15,6 +15,8 @@ using namespace Runtime;
 namespace
 {
 
+bool is_requested = false; // the file
+
 Value FirstWith(const Value& list, std::string_view key, const std::string& text)
 {
     for (const Value& entry : list.Items())
@@ -65,16 +67,23 @@ void FileArrived(const Bytes& bytes, bool ok)
     AppDataBumbleglen::data = document;
     ResourceList::InitResources(document["resources"],
                                 ResourcesBesides({AppDataBumbleglen::GetTemplate("MainMap")}));
-    AppDataBumbleglen::state = AppDataBumbleglen::STAT_LOADED;
+    if (AppDataBumbleglen::state == AppDataBumbleglen::STAT_LOADING)
+        AppDataBumbleglen::state = AppDataBumbleglen::STAT_LOADED;
 }
 
 } // namespace
 
+void AppDataBumbleglen::ReadAhead()
+{
+    if (!std::exchange(is_requested, true))
+        Files::ReadLater(Files::Join(Files::ApplicationFolder(), "app_data.json"), &FileArrived);
+}
+
 void AppDataBumbleglen::Init()
 {
-    Files::ReadLater(Files::Join(Files::ApplicationFolder(), "app_data.json"), &FileArrived);
+    ReadAhead();
     BranchManager::Init();
-    state = STAT_LOADING;
+    state = data.IsMap() ? STAT_LOADED : STAT_LOADING;
 }
 
 void AppDataBumbleglen::Update(double)
@@ -89,6 +98,7 @@ void AppDataBumbleglen::Destroy()
     SoundManager::Destroy();
     ResourceList::Destroy();
     data = {};
+    is_requested = false;
     state = STAT_DISABLED;
 }
 

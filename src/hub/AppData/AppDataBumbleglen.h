@@ -20,6 +20,9 @@ public:
         STAT_READY
     };
 
+    /// Begins to read the file and its resources while the intro still plays, so that `Init` finds them
+    /// there.
+    static void ReadAhead();
     /// Asks for the file and starts the branch list.
     static void Init();
     static void Update(double dt);

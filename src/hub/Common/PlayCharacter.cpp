@@ -58,9 +58,9 @@ void PlayCharacter::Init(const std::string& character, const std::string& res, i
 
     const Ref<MapPicture> sheet =
         resource && resource->format == Resource::FORMAT_DRAGON_BONES ? resource->GetPicture() : nullptr;
-    if (!sheet)
+    if (!sheet || !resource->skeleton)
         return;
-    armature = Make<Skeleton>(resource->json_ske, resource->json_tex, sheet->pixels->Pixels())->Build();
+    armature = Make<Skeleton>(resource->skeleton, sheet->pixels->Pixels())->Build();
     armature->on_complete.Add(this, &PlayCharacter::AnimationCompleted);
     Add(armature);
     AddUpdate();

@@ -1,7 +1,6 @@
 #include "hub/Resources/Resource.h"
 
 #include "core/ErrorLog.h"
-#include "data/Resources/SkeletonPackage.h"
 #include "hub/AppData/MapValues.h"
 
 #include "runtime/loop/Application.h"
@@ -17,6 +16,12 @@ namespace
 {
 constexpr size_t SMALLEST_MUSIC = 256 << 10; // bytes; only one such sound plays at a time
 }
+
+struct Resource::Contents
+{
+    MapPicture::Unpacked picture;
+    std::shared_ptr<const SkeletonData> skeleton;
+};
 
 Resource::Resource(const Value& entry)
     : id(ReadInteger(entry["id"]))
@@ -59,21 +64,22 @@ bool Resource::Open(const Bytes& bytes)
     }
     if (format == FORMAT_DRAGON_BONES) {
         package_file = bytes;
-        return OpenPackage();
+        package = Kivoro::SkeletonPackage::Read(bytes);
+        if (!package)
+            return false;
     }
-    picture_file = std::make_shared<Bytes>(bytes);
+    picture_file = std::make_shared<Bytes>(package ? package->sheet : bytes);
     return !bytes.empty();
 }
 
-bool Resource::OpenPackage()
+std::function<Resource::Contents()> Resource::Reader()
 {
-    auto package = Kivoro::SkeletonPackage::Read(package_file);
-    if (!package)
-        return false;
-    json_ske = std::move(package->skeleton);
-    json_tex = std::move(package->atlas);
-    picture_file = std::make_shared<Bytes>(std::move(package->sheet));
-    return true;
+    if (format == FORMAT_DRAGON_BONES && !package)
+        package = Kivoro::SkeletonPackage::Read(package_file);
+    return [file = picture_file, halved = CanBeHalved(), figure = std::exchange(package, {})] {
+        return Contents{MapPicture::Unpack(*file, halved),
+                        figure ? SkeletonData::Read(figure->skeleton, figure->atlas) : nullptr};
+    };
 }
 
 void Resource::Fail()
@@ -89,8 +95,8 @@ void Resource::SetPacked(bool value)
     if (!is_packed)
         return Unpack();
     bitmap_data = nullptr;
-    std::string().swap(json_ske); // unlike `clear`, this frees them
-    std::string().swap(json_tex);
+    skeleton = nullptr;
+    package.reset();
 }
 
 /// A figure's atlas counts in the pixels of its sheet.
@@ -107,36 +113,33 @@ void Resource::Unpack()
     if (bitmap_data && (!bitmap_data->IsHalved() || CanBeHalved()))
         return;
     is_unpacking = true;
-    const auto picture = std::make_shared<MapPicture::Unpacked>();
-    const auto unpack = [picture, file = picture_file, halved = CanBeHalved()] {
-        *picture = MapPicture::Unpack(*file, halved);
-    };
-    const auto report = [this, picture] {
+    const auto contents = std::make_shared<Contents>();
+    const auto unpack = [contents, read = Reader()] { *contents = read(); };
+    const auto report = [this, contents] {
         is_unpacking = false;
         if (state != STAT_FAILED)
-            Unpacked(std::move(*picture));
+            Unpacked(std::move(*contents));
         if (is_packed) // meanwhile
             SetPacked(true);
     };
     Background::Run(unpack, report, this);
 }
 
-void Resource::Unpacked(MapPicture::Unpacked picture)
+void Resource::Unpacked(Contents contents)
 {
-    if (picture.width == 0)
+    if (contents.picture.width == 0)
         return Fail();
     if (!bitmap_data)
         bitmap_data = Make<MapPicture>();
-    bitmap_data->Take(std::move(picture), picture_file);
-    if (format == FORMAT_DRAGON_BONES && json_ske.empty())
-        OpenPackage();
+    bitmap_data->Take(std::move(contents.picture), picture_file);
+    skeleton = contents.skeleton;
     state = STAT_LOADED;
 }
 
 Ref<MapPicture> Resource::GetPicture()
 {
     if (!bitmap_data && picture_file)
-        Unpacked(MapPicture::Unpack(*picture_file, CanBeHalved()));
+        Unpacked(Reader()());
     return bitmap_data;
 }
 

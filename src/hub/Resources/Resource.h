@@ -1,8 +1,10 @@
 #pragma once
 
+#include "data/Resources/SkeletonPackage.h"
 #include "hub/Resources/MapPicture.h"
 
 #include "runtime/base/Value.h"
+#include "runtime/skeleton/Skeleton.h"
 #include "runtime/sound/Sound.h"
 
 #include <string>
@@ -57,21 +59,24 @@ public:
     std::string url; // a path
     int format = 0;
     std::string extension;
-    Runtime::Ref<MapPicture> bitmap_data; // of a figure its sheet; none while it is packed
-    Runtime::Ref<Runtime::Sound> sound;   // none for music
-    std::string json_ske; // of a figure: its skeleton and its atlas, which come and go with its sheet
-    std::string json_tex;
+    Runtime::Ref<MapPicture> bitmap_data;                  // of a figure its sheet; none while it is packed
+    Runtime::Ref<Runtime::Sound> sound;                    // none for music
+    std::shared_ptr<const Runtime::SkeletonData> skeleton; // of a figure; it comes and goes with its sheet
 
 private:
+    struct Contents;
+
     bool IsSound() const { return format == FORMAT_MP3 || format == FORMAT_WAW; }
     void FileArrived(const Runtime::Bytes& bytes, bool ok);
     bool Open(const Runtime::Bytes& bytes);
-    bool OpenPackage();
+    /// What reads the file, on any thread.
+    std::function<Contents()> Reader();
     bool CanBeHalved() const;
-    void Unpacked(MapPicture::Unpacked picture);
+    void Unpacked(Contents contents);
     void Fail();
 
-    Runtime::Bytes package_file; // of a figure
+    Runtime::Bytes package_file;                    // of a figure
+    std::optional<Kivoro::SkeletonPackage> package; // from its check until it is read
     MapPicture::File picture_file;
     Runtime::Weak<Runtime::Sound> music;
     bool is_packed = false;

@@ -9,18 +9,10 @@
 namespace Runtime
 {
 
-Skeleton::Skeleton(std::string_view skeleton_json, std::string_view atlas_json, const Ref<Picture>& sheet)
-    : sheet(sheet)
+namespace
 {
-    try {
-        Read(skeleton_json, atlas_json);
-    } catch (const Error& error) {
-        armatures.clear();
-        Log("no skeleton: " + error.Message());
-    }
-}
 
-void Skeleton::Read(std::string_view skeleton_json, std::string_view atlas_json)
+void ReadInto(SkeletonData& data, std::string_view skeleton_json, std::string_view atlas_json)
 {
     const Value document = Json::Read(skeleton_json);
     const std::vector<Value>& items = document["armature"].Items();
@@ -29,21 +21,50 @@ void Skeleton::Read(std::string_view skeleton_json, std::string_view atlas_json)
     const std::string& version = Fields::Text(document, "version");
     if (Fields::Flag(document, "isGlobal", version[0] == '2' || version[0] == '3'))
         throw Error("its form is older than version 4");
-    atlas = Atlas(Json::Read(atlas_json));
+    data.atlas = Atlas(Json::Read(atlas_json));
 
-    SkeletonSource source(atlas);
+    SkeletonSource source(data.atlas);
     if (const double rate = Fields::Real(document, "frameRate"); rate > 0)
         source.frame_rate = rate;
     for (size_t i = 0; i < items.size(); i++)
         source.armatures.emplace(Fields::Text(items[i], "name"), int(i));
     for (const Value& item : items)
-        armatures.push_back(ArmatureReader(source).Read(item));
+        data.armatures.push_back(ArmatureReader(source).Read(item));
+}
+
+} // namespace
+
+std::shared_ptr<const SkeletonData> SkeletonData::Read(std::string_view skeleton_json,
+                                                       std::string_view atlas_json)
+{
+    const auto data = std::make_shared<SkeletonData>();
+    try {
+        ReadInto(*data, skeleton_json, atlas_json);
+    } catch (const Error& error) {
+        data->armatures.clear();
+        data->error = error.Message();
+    }
+    return data;
+}
+
+Skeleton::Skeleton(std::string_view skeleton_json, std::string_view atlas_json, const Ref<Picture>& sheet)
+    : Skeleton(SkeletonData::Read(skeleton_json, atlas_json), sheet)
+{
+}
+
+Skeleton::Skeleton(std::shared_ptr<const SkeletonData> read, const Ref<Picture>& sheet)
+    : data(std::move(read))
+    , sheet(sheet)
+{
+    if (IsEmpty())
+        Log("no skeleton: " + data->error);
 }
 
 Ref<Armature> Skeleton::Build(const std::string& name)
 {
     constexpr int MOST_NESTED = 200;
     static const ArmatureData NONE;
+    const std::vector<ArmatureData>& armatures = data->armatures;
     const auto found = std::find_if(armatures.begin(), armatures.end(), [&](const ArmatureData& armature) {
         return name.empty() || armature.name == name;
     });
