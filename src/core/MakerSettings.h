@@ -32,7 +32,7 @@ public:
     static inline std::string like_page_id;
     static inline std::string like_app_id;
     static inline std::string like_client_token;
-    static inline std::string ios_store_url;     // of a game's page, all but the game's id at the end
+    static inline std::string ios_store_url; // of a game's page, all but the game's id at the end
     static inline std::string amazon_store_url;
 
     /// An address made fit to ask. One that was put together for a server that isn't set becomes empty, and a

@@ -125,7 +125,8 @@ TEST_F(HoldingOutTest, WithoutNetworkAMissingBranchSaysSoAndTheShippedOnesPlay)
 
 TEST_F(HoldingOutTest, ABranchWithoutItsPicturesAndSoundsCanBePlayedWithAndLeft)
 {
-    Replace("branches/farm/app_data.xml", Files::ReadText(shipped + "branches/farm/app_data.xml"));
+    const std::string document = Files::Join("branches/farm", "app_data.xml");
+    Replace(document, Files::ReadText(shipped + document));
     GoToBranchMap();
     OpenFarm();
     EXPECT_GT(log.Count("Resource load error"), 0);

@@ -18,11 +18,11 @@ class FacebookTest : public testing::Test, public SavedBranch
 protected:
     void Use(const TestServer& server)
     {
-        Files::WriteText(folder + "/app/settings.xml",
-                     "<settings><servers><social_graph>" +
-                         server.address.substr(0, server.address.size() - 1) +
-                         "</social_graph><social_site>social.example</social_site></servers><like>"
-                         "<page>77</page><app>88</app><client_token>hush</client_token></like></settings>");
+        Files::WriteText(
+            folder + "/app/settings.xml",
+            "<settings><servers><social_graph>" + server.address.substr(0, server.address.size() - 1) +
+                "</social_graph><social_site>social.example</social_site></servers><like>"
+                "<page>77</page><app>88</app><client_token>hush</client_token></like></settings>");
         MakerSettings::Load();
         ErrorLog::HearRuntime();
     }

@@ -247,6 +247,7 @@ TEST_F(BranchListTest, ADownloadThatEndsAfterTheMapGaveUpOpensNothing)
 
 TEST_F(BranchListTest, AFailedDownloadLeavesNothingHarmsNoOtherBranchAndCanBeTriedAgain)
 {
+    const std::string neighbour = "farm/app_data.xml";
     const std::string good = GoodPackage();
     std::string lying = good; // about the size of its first file
     lying[22] = lying[lying.find("PK\x01\x02") + 24] = 3;
@@ -261,13 +262,13 @@ TEST_F(BranchListTest, AFailedDownloadLeavesNothingHarmsNoOtherBranchAndCanBeTri
         {200, "<html>Please log in</html>"},
         {200, lying},
         {200, Package({{"readme.txt", "no branch"}})},
-        {200, Package({{"app_data.xml", DOCUMENT}, {"../../farm/app_data.xml", "evil"}})},
+        {200, Package({{"app_data.xml", DOCUMENT}, {"../../" + neighbour, "evil"}})},
     };
     const int failures = int(answers.size());
     answers.push_back({200, good});
     TestServer server(answers);
     BGLManagerLibrary::longest_silence = 1;
-    Files::WriteText(Kept("farm/app_data.xml"), DOCUMENT);
+    Files::WriteText(Kept(neighbour), DOCUMENT);
     Start(List({Entry("farm"), Remote("farm_two", server.address)}));
 
     for (int attempt = 1; attempt <= failures; attempt++) {
