@@ -1,7 +1,7 @@
 // Reads any text as a branch's document, and asks of it what the hub asks when a branch opens. Start it from
 // the sample: fuzz_documents NEW_CORPUS_FOLDER tests/fixtures/branch
 
-#include "core/Data.h"
+#include "core/Storage/Data.h"
 #include "data/AppData/AppData.h"
 #include "data/Resources/ResourceList.h"
 #include "framework/IAPShop/IAPList.h"

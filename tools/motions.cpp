@@ -10,7 +10,7 @@
 #include "animation/Animations/AnimationKind.h"
 #include "animation/VisualEffects/ParticleObj.h"
 #include "animation/VisualEffects/VisualEffects.h"
-#include "core/Input.h"
+#include "core/Input/Input.h"
 #include "core/Math/XorRandom.h"
 #include "data/TemplateSettings/SettingDataList.h"
 

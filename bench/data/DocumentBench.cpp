@@ -1,6 +1,6 @@
 // Reading the document of a large branch: 2 MB, 150 scenes, 3,000 objects.
 
-#include "core/Data.h"
+#include "core/Storage/Data.h"
 #include "data/AppData/AppData.h"
 #include "data/Resources/ResourceList.h"
 #include "framework/Locks/SceneLockManager.h"

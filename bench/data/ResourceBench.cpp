@@ -1,7 +1,7 @@
 // Loading the resources of a scene while the hub goes on playing.
 
 #include "ProcessorTime.h"
-#include "core/Config.h"
+#include "core/Configuration/Config.h"
 #include "data/Resources/ResourceList.h"
 
 #include "runtime/data/Xml.h"

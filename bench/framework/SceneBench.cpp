@@ -1,9 +1,9 @@
 // A crowded scene: building it, and one beat of it. Beside each, the same pictures as bare bitmaps.
 
-#include "core/Data.h"
+#include "core/Storage/Data.h"
 #include "data/AppData/AppData.h"
 #include "data/Resources/ResourceList.h"
-#include "framework/TemplateBase/TemplatePlay.h"
+#include "framework/Scene/TemplatePlay.h"
 
 #include "runtime/device/Device.h"
 #include "runtime/display/Bitmap.h"

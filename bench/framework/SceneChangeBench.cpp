@@ -1,8 +1,8 @@
 // The game window on its way round a few scenes.
 
-#include "core/Config.h"
-#include "core/Data.h"
-#include "core/SavedData.h"
+#include "core/Configuration/Config.h"
+#include "core/Storage/Data.h"
+#include "core/Storage/SavedData.h"
 #include "framework/GamePlay/GamePlay.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
 

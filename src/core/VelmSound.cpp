@@ -1,6 +1,6 @@
 #include "core/VelmSound.h"
 
-#include "core/ErrorLog.h"
+#include "core/Debugging/ErrorLog.h"
 
 namespace Velm
 {

@@ -1,6 +1,6 @@
 #include "data/ObjectTypes.h"
 
-#include "core/Translations.h"
+#include "core/Configuration/Translations.h"
 
 namespace Velm::Kivoro
 {

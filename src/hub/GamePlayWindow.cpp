@@ -1,7 +1,7 @@
 #include "hub/GamePlayWindow.h"
 
-#include "core/Data.h"
-#include "core/SavedData.h"
+#include "core/Storage/Data.h"
+#include "core/Storage/SavedData.h"
 
 namespace Velm::Quibbo
 {

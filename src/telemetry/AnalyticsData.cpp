@@ -1,9 +1,9 @@
 #include "telemetry/AnalyticsData.h"
 
-#include "core/Data.h"
-#include "core/ErrorLog.h"
-#include "core/QuibboConfig.h"
-#include "core/SavedData.h"
+#include "core/Storage/Data.h"
+#include "core/Debugging/ErrorLog.h"
+#include "core/Configuration/QuibboConfig.h"
+#include "core/Storage/SavedData.h"
 
 #include "runtime/base/Numbers.h"
 

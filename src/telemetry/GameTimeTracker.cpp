@@ -1,8 +1,8 @@
 #include "telemetry/GameTimeTracker.h"
 
-#include "core/DataLoader.h"
-#include "core/ErrorLog.h"
-#include "core/SavedData.h"
+#include "core/Loading/DataLoader.h"
+#include "core/Debugging/ErrorLog.h"
+#include "core/Storage/SavedData.h"
 
 #include "runtime/base/Numbers.h"
 

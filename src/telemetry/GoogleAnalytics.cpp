@@ -1,8 +1,8 @@
 #include "telemetry/GoogleAnalytics.h"
 
-#include "core/ErrorLog.h"
-#include "core/MakerSettings.h"
-#include "core/SavedData.h"
+#include "core/Debugging/ErrorLog.h"
+#include "core/Configuration/MakerSettings.h"
+#include "core/Storage/SavedData.h"
 #include "data/AppData/AppConfig.h"
 #include "telemetry/QueryValue.h"
 

@@ -1,11 +1,11 @@
 #include "telemetry/StatsTrackerV2.h"
 
-#include "core/Config.h"
+#include "core/Configuration/Config.h"
 #include "core/Controllers/ApplicationController.h"
-#include "core/Data.h"
-#include "core/DataLoader.h"
-#include "core/ErrorLog.h"
-#include "core/SavedData.h"
+#include "core/Storage/Data.h"
+#include "core/Loading/DataLoader.h"
+#include "core/Debugging/ErrorLog.h"
+#include "core/Storage/SavedData.h"
 #include "data/AppData/AppData.h"
 
 #include "runtime/base/Numbers.h"

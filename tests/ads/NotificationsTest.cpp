@@ -1,8 +1,8 @@
 #include "ads/AirKivoro.h"
 #include "ads/Notifications/NotificationUtils.h"
 #include "ads/Notifications/NotificationsController.h"
-#include "core/Config.h"
-#include "core/SavedData.h"
+#include "core/Configuration/Config.h"
+#include "core/Storage/SavedData.h"
 
 #include "runtime/base/Text.h"
 #include "runtime/loop/Background.h"

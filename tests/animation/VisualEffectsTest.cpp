@@ -4,7 +4,7 @@
 #include "Toy.h"
 #include "animation/VisualEffects/GlobalEffects.h"
 #include "animation/VisualEffects/ParticleObj.h"
-#include "core/InputPoint.h"
+#include "core/Input/InputPoint.h"
 #include "data/Resources/Resource.h"
 
 #include <gtest/gtest.h>

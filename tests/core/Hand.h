@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/Input.h"
-#include "core/MultitouchInput.h"
+#include "core/Input/Input.h"
+#include "core/Input/MultitouchInput.h"
 #include "core/UI/ButtonsController.h"
 
 #include "runtime/TestApplication.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Kept.h"
-#include "core/ErrorLog.h"
+#include "core/Debugging/ErrorLog.h"
 
 #include "runtime/base/Error.h"
 

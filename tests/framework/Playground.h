@@ -1,10 +1,10 @@
 #pragma once
 
-#include "core/Input.h"
-#include "core/MultitouchInput.h"
+#include "core/Input/Input.h"
+#include "core/Input/MultitouchInput.h"
 #include "framework/CustomStatusBar/GuiStatusBar.h"
 #include "framework/GamePlay/WrittenBranch.h"
-#include "framework/TemplateBase/PlayObj.h"
+#include "framework/Object/PlayObj.h"
 
 #include "runtime/input/Input.h"
 #include "runtime/skeleton/SkeletonClock.h"

@@ -1,6 +1,6 @@
 // The whole hub with the shipped branches, under rough hands and on a device where things are amiss.
 
-#include "core/QuibboConfig.h"
+#include "core/Configuration/QuibboConfig.h"
 #include "core/TestServer.h"
 #include "hub/AppData/BranchManager.h"
 #include "hub/Toddler.h"

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "core/Config.h"
-#include "core/Data.h"
+#include "core/Configuration/Config.h"
+#include "core/Storage/Data.h"
 #include "core/HeardLog.h"
-#include "core/SavedData.h"
+#include "core/Storage/SavedData.h"
 #include "core/UI/Art.h"
 #include "framework/GamePlay/GamePlay.h"
 #include "framework/Intro/Intro.h"

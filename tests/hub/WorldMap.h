@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/Data.h"
+#include "core/Storage/Data.h"
 #include "core/Hand.h"
 #include "core/UI/Art.h"
 #include "hub/AppData/AppDataBumbleglen.h"

@@ -1,9 +1,9 @@
 #include "telemetry/GoogleAnalytics.h"
 
-#include "core/ErrorLog.h"
-#include "core/MakerSettings.h"
+#include "core/Debugging/ErrorLog.h"
+#include "core/Configuration/MakerSettings.h"
 #include "core/QuietLog.h"
-#include "core/SavedData.h"
+#include "core/Storage/SavedData.h"
 #include "core/TestServer.h"
 
 #include "runtime/TestApplication.h"

@@ -3,7 +3,7 @@
 #include "core/Hand.h"
 #include "framework/GamePlay/GamePlay.h"
 #include "framework/GamePlay/WrittenBranch.h"
-#include "framework/TemplateBase/TemplatePlay.h"
+#include "framework/Scene/TemplatePlay.h"
 
 #include "runtime/skeleton/SkeletonClock.h"
 

@@ -1,4 +1,4 @@
-#include "framework/TemplateBase/DragonBonesObject.h"
+#include "framework/Object/DragonBonesObject.h"
 #include "templates/PlayedBranch.h"
 #include "templates/Template20/Template20Play.h"
 

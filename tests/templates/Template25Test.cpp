@@ -2,7 +2,7 @@
 #include "framework/CustomStatusBar/GuiStatusBar.h"
 #include "framework/CustomStatusBar/PopupStatusNotEnough.h"
 #include "framework/Locks/LockController.h"
-#include "framework/TemplateBase/DragonBonesObject.h"
+#include "framework/Object/DragonBonesObject.h"
 #include "templates/PlayedBranch.h"
 #include "templates/Template25/Template25Play.h"
 #include "templates/Template3/Template3Play.h"

@@ -1,6 +1,6 @@
 #include "ads/Ads/AdServices.h"
 
-#include "core/ErrorLog.h"
+#include "core/Debugging/ErrorLog.h"
 
 namespace Velm::Kivoro
 {

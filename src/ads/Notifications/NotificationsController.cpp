@@ -2,8 +2,8 @@
 
 #include "ads/AirKivoro.h"
 #include "ads/Notifications/NotificationUtils.h"
-#include "core/Config.h"
-#include "core/SavedData.h"
+#include "core/Configuration/Config.h"
+#include "core/Storage/SavedData.h"
 #include "promo/MoreApps/AppsData.h"
 #include "telemetry/StatsTrackerV2.h"
 

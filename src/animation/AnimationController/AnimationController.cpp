@@ -3,7 +3,7 @@
 #include "animation/AnimationController/AnimationConverter.h"
 #include "animation/AnimationController/AnimationUtils.h"
 #include "data/TemplateSettings/SettingDataList.h"
-#include "framework/TemplateBase/DragonBonesObject.h"
+#include "framework/Object/DragonBonesObject.h"
 
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Text.h"

@@ -2,7 +2,7 @@
 
 #include "animation/AnimationController/AnimationController.h"
 #include "animation/AnimationController/AnimationUtils.h"
-#include "core/Translations.h"
+#include "core/Configuration/Translations.h"
 
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Text.h"

@@ -2,8 +2,8 @@
 
 #include "animation/AnimationController/AnimationController.h"
 #include "animation/AnimationController/AnimationPresets.h"
-#include "core/ErrorLog.h"
-#include "core/Translations.h"
+#include "core/Debugging/ErrorLog.h"
+#include "core/Configuration/Translations.h"
 #include "data/TemplateSettings/SettingDataList.h"
 
 using namespace Runtime;

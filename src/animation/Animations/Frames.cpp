@@ -1,7 +1,7 @@
 #include "animation/Animations/Frames.h"
 
 #include "core/Math/XorRandom.h"
-#include "framework/TemplateBase/DragonBonesObject.h"
+#include "framework/Object/DragonBonesObject.h"
 
 using namespace Runtime;
 

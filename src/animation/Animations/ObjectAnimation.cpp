@@ -1,9 +1,9 @@
 #include "animation/Animations/ObjectAnimation.h"
 
 #include "animation/Animations/AnimationKind.h"
-#include "core/ErrorLog.h"
+#include "core/Debugging/ErrorLog.h"
 #include "core/Math/XorRandom.h"
-#include "core/TouchTransform.h"
+#include "core/Input/TouchTransform.h"
 #include "data/TemplateSettings/SettingDataList.h"
 
 #include "runtime/picture/Drawing.h"

@@ -1,6 +1,6 @@
 #include "animation/Animations/Wanderings.h"
 
-#include "core/Input.h"
+#include "core/Input/Input.h"
 #include "core/Math/XorRandom.h"
 
 #include "runtime/base/Random.h"

@@ -2,7 +2,7 @@
 
 #include "animation/VisualEffects/GlobalEffects.h"
 #include "animation/VisualEffects/ParticleSystem.h"
-#include "core/Data.h"
+#include "core/Storage/Data.h"
 #include "data/Resources/Resource.h"
 
 using namespace Runtime;

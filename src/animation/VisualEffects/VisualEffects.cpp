@@ -1,8 +1,8 @@
 #include "animation/VisualEffects/VisualEffects.h"
 
 #include "animation/VisualEffects/GlobalEffects.h"
-#include "core/CrashReporter.h"
-#include "core/ErrorLog.h"
+#include "core/Debugging/CrashReporter.h"
+#include "core/Debugging/ErrorLog.h"
 #include "data/Resources/ResourceList.h"
 #include "data/TemplateSettings/SettingData.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "animation/VisualEffects/ParticleSystem.h"
-#include "core/InputPoint.h"
+#include "core/Input/InputPoint.h"
 
 #include "runtime/display/Clip.h"
 

@@ -1,6 +1,6 @@
 #include "core/Math/MathUtils.h"
 
-#include "core/Data.h"
+#include "core/Storage/Data.h"
 
 #include "runtime/base/Numbers.h"
 #include "runtime/display/DisplayObject.h"

@@ -1,6 +1,6 @@
 #include "core/Math/XorRandom.h"
 
-#include "core/ErrorLog.h"
+#include "core/Debugging/ErrorLog.h"
 
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Random.h"

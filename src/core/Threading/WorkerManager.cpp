@@ -1,7 +1,7 @@
 #include "core/Threading/WorkerManager.h"
 
-#include "core/Config.h"
-#include "core/ErrorLog.h"
+#include "core/Configuration/Config.h"
+#include "core/Debugging/ErrorLog.h"
 #include "core/Threading/FileLoadWorker.h"
 
 #include "runtime/loop/Application.h"

@@ -1,6 +1,6 @@
 #include "core/UI/ButtonBase.h"
 
-#include "core/CrashReporter.h"
+#include "core/Debugging/CrashReporter.h"
 
 namespace Velm
 {

@@ -1,6 +1,6 @@
 #include "core/UI/ButtonProtected.h"
 
-#include "core/Translations.h"
+#include "core/Configuration/Translations.h"
 #include "core/UI/GlobalMessage.h"
 
 namespace Velm

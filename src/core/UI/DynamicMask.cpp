@@ -1,6 +1,6 @@
 #include "core/UI/DynamicMask.h"
 
-#include "core/Data.h"
+#include "core/Storage/Data.h"
 
 namespace Velm
 {

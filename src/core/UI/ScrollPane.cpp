@@ -1,7 +1,7 @@
 #include "core/UI/ScrollPane.h"
 
-#include "core/ErrorLog.h"
-#include "core/Input.h"
+#include "core/Debugging/ErrorLog.h"
+#include "core/Input/Input.h"
 
 #include "runtime/display/Container.h"
 

@@ -1,6 +1,6 @@
 #include "data/AppData/MechanicsData.h"
 
-#include "core/Translations.h"
+#include "core/Configuration/Translations.h"
 
 namespace Velm::Kivoro
 {

@@ -1,6 +1,6 @@
 #include "data/Resources/ResourceList.h"
 
-#include "core/ErrorLog.h"
+#include "core/Debugging/ErrorLog.h"
 #include "data/Resources/ResourceUtils.h"
 
 #include "runtime/base/Numbers.h"

@@ -1,10 +1,10 @@
 #include "data/Resources/ResourceUtils.h"
 
-#include "core/Data.h"
-#include "core/Translations.h"
+#include "core/Storage/Data.h"
+#include "core/Configuration/Translations.h"
 #include "data/Resources/ResourceList.h"
 #include "data/TemplateSettings/SettingData.h"
-#include "framework/TemplateBase/PlaySound.h"
+#include "framework/Object/PlaySound.h"
 
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Text.h"

@@ -1,7 +1,7 @@
 #include "data/TemplateSettings/SettingData.h"
 
 #include "animation/VisualEffects/ParticleSystem.h"
-#include "core/Data.h"
+#include "core/Storage/Data.h"
 #include "data/AppData/TemplateData.h"
 
 #include "runtime/base/Numbers.h"

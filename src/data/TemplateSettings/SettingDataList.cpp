@@ -1,6 +1,6 @@
 #include "data/TemplateSettings/SettingDataList.h"
 
-#include "core/ErrorLog.h"
+#include "core/Debugging/ErrorLog.h"
 #include "core/Math/XorRandom.h"
 #include "data/AppData/TemplateData.h"
 

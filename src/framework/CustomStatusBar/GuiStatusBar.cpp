@@ -1,7 +1,7 @@
 #include "framework/CustomStatusBar/GuiStatusBar.h"
 
-#include "core/ErrorLog.h"
-#include "core/SavedData.h"
+#include "core/Debugging/ErrorLog.h"
+#include "core/Storage/SavedData.h"
 #include "framework/CustomStatusBar/PopupStatusNotEnough.h"
 
 #include "runtime/loop/Clock.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/GuiCoins/Flight.h"
-#include "framework/TemplateBase/PlayImage.h"
+#include "framework/ObjectKinds/PlayImage.h"
 
 namespace Velm::Kivoro::TemplateBase::CustomStatusBar
 {

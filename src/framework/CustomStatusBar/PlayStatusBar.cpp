@@ -1,6 +1,6 @@
 #include "framework/CustomStatusBar/PlayStatusBar.h"
 
-#include "core/SavedData.h"
+#include "core/Storage/SavedData.h"
 #include "data/Resources/ResourceUtils.h"
 #include "framework/CustomStatusBar/GuiStatusBar.h"
 

@@ -2,7 +2,7 @@
 
 #include "ads/Ads/AdLocation.h"
 #include "ads/Ads/AdServices.h"
-#include "core/SavedData.h"
+#include "core/Storage/SavedData.h"
 #include "framework/CustomStatusBar/GuiStatusBar.h"
 #include "framework/PopUps/Offers.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/InputPoint.h"
+#include "core/Input/InputPoint.h"
 
 #include "runtime/display/Clip.h"
 #include "runtime/display/TextField.h"

@@ -1,6 +1,6 @@
 #include "framework/ExpandablePanel/ExpandablePanel.h"
 
-#include "core/Data.h"
+#include "core/Storage/Data.h"
 
 #include "runtime/loop/Application.h"
 

@@ -1,6 +1,6 @@
 #include "framework/ExpandablePanel/ExpandablePanelButton.h"
 
-#include "core/Data.h"
+#include "core/Storage/Data.h"
 
 namespace Velm::Kivoro
 {

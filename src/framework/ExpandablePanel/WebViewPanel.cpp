@@ -1,7 +1,7 @@
 #include "framework/ExpandablePanel/WebViewPanel.h"
 
 #include "ads/Ads/AdServices.h"
-#include "core/ErrorLog.h"
+#include "core/Debugging/ErrorLog.h"
 
 namespace Velm::Kivoro
 {

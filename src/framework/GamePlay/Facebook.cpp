@@ -1,9 +1,9 @@
 #include "framework/GamePlay/Facebook.h"
 
-#include "core/ErrorLog.h"
+#include "core/Debugging/ErrorLog.h"
 #include "core/Fields.h"
-#include "core/MakerSettings.h"
-#include "core/SavedData.h"
+#include "core/Configuration/MakerSettings.h"
+#include "core/Storage/SavedData.h"
 
 #include "runtime/data/Json.h"
 #include "runtime/device/Device.h"

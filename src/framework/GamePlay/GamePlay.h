@@ -11,7 +11,7 @@
 #include "framework/GamePlay/WindowFocus.h"
 #include "framework/GamePlay/WindowOverlays.h"
 #include "framework/GamePlay/WindowServices.h"
-#include "framework/TemplateBase/TemplatePlay.h"
+#include "framework/Scene/TemplatePlay.h"
 #include "framework/WebView/WebViewController.h"
 
 #include "runtime/display/Bitmap.h"

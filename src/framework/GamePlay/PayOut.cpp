@@ -1,7 +1,7 @@
 #include "framework/GamePlay/PayOut.h"
 
-#include "core/Config.h"
-#include "core/SavedData.h"
+#include "core/Configuration/Config.h"
+#include "core/Storage/SavedData.h"
 #include "framework/CustomStatusBar/GuiStatusBar.h"
 #include "framework/CustomStatusBar/PopupStatusNotEnough.h"
 #include "framework/GamePlay/GamePlay.h"

@@ -1,12 +1,12 @@
 #include "framework/GamePlay/RandomBranch.h"
 
 #include "core/Math/XorRandom.h"
-#include "core/SavedData.h"
+#include "core/Storage/SavedData.h"
 #include "data/Resources/Resource.h"
 #include "framework/CustomStatusBar/GuiStatusBar.h"
 #include "framework/Locks/LockController.h"
 #include "framework/Locks/SceneLockManager.h"
-#include "templates/Template25/Template25PlayButton.h"
+#include "framework/BranchMap/Template25PlayButton.h"
 
 #include "runtime/base/Numbers.h"
 

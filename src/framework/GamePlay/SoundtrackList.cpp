@@ -1,7 +1,7 @@
 #include "framework/GamePlay/SoundtrackList.h"
 
 #include "data/Resources/Resource.h"
-#include "framework/TemplateBase/TemplatePlay.h"
+#include "framework/Scene/TemplatePlay.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #include "framework/GamePlay/TemplatePlayInitializer.h"
 
-#include "core/ErrorLog.h"
+#include "core/Debugging/ErrorLog.h"
 
 #include <map>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/Resources/Resource.h"
-#include "framework/TemplateBase/TemplatePlay.h"
+#include "framework/Scene/TemplatePlay.h"
 
 namespace Velm::Kivoro
 {

@@ -1,7 +1,7 @@
 #include "framework/GamePlay/WindowControls.h"
 
-#include "core/Config.h"
-#include "core/Data.h"
+#include "core/Configuration/Config.h"
+#include "core/Storage/Data.h"
 #include "data/ObjectAlign.h"
 #include "framework/CustomStatusBar/GuiStatusBar.h"
 #include "framework/CustomStatusBar/PopupStatusNotEnough.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/UI/Button.h"
-#include "framework/TemplateBase/PlayButtonList.h"
+#include "framework/SceneButtons/PlayButtonList.h"
 
 #include <optional>
 

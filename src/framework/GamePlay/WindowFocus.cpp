@@ -2,8 +2,8 @@
 
 #include "ads/Ads/AdServices.h"
 #include "ads/Notifications/NotificationsController.h"
-#include "core/Config.h"
-#include "core/SavedData.h"
+#include "core/Configuration/Config.h"
+#include "core/Storage/SavedData.h"
 #include "framework/GamePlay/GamePlay.h"
 #include "framework/PopUps/GuiPause.h"
 #include "framework/PopUps/PopUpBase.h"

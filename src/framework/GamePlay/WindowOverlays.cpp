@@ -2,8 +2,8 @@
 
 #include "ads/Ads/AdLocation.h"
 #include "ads/Ads/AdServices.h"
-#include "core/Config.h"
-#include "core/Input.h"
+#include "core/Configuration/Config.h"
+#include "core/Input/Input.h"
 #include "data/Resources/ResourceRelation.h"
 #include "framework/GamePlay/GamePlay.h"
 #include "framework/GamePlay/OverlayScenes.h"

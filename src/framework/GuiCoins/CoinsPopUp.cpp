@@ -2,8 +2,8 @@
 
 #include "ads/Ads/AdLocation.h"
 #include "ads/Ads/AdServices.h"
-#include "core/Config.h"
-#include "core/Data.h"
+#include "core/Configuration/Config.h"
+#include "core/Storage/Data.h"
 #include "framework/IAPShop/IAPList.h"
 #include "framework/PopUps/Offers.h"
 #include "telemetry/GoogleAnalytics.h"

@@ -1,8 +1,8 @@
 #include "framework/GuiCoins/PopupLevelUp.h"
 
-#include "core/Config.h"
-#include "core/Data.h"
-#include "core/SavedData.h"
+#include "core/Configuration/Config.h"
+#include "core/Storage/Data.h"
+#include "core/Storage/SavedData.h"
 #include "data/AppData/AppData.h"
 #include "data/ObjectTypes.h"
 #include "telemetry/GoogleAnalytics.h"

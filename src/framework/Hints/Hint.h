@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/Hints/ActionData.h"
-#include "framework/TemplateBase/PlayObj.h"
+#include "framework/Object/PlayObj.h"
 
 #include <optional>
 #include <vector>

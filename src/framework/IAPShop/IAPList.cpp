@@ -1,8 +1,8 @@
 #include "framework/IAPShop/IAPList.h"
 
-#include "core/Config.h"
-#include "core/ErrorLog.h"
-#include "core/SavedData.h"
+#include "core/Configuration/Config.h"
+#include "core/Debugging/ErrorLog.h"
+#include "core/Storage/SavedData.h"
 #include "core/VelmSound.h"
 #include "data/AppData/AppData.h"
 

@@ -1,7 +1,7 @@
 #include "framework/LockWithVideo/BtnLockedWithVideo.h"
 
-#include "core/ErrorLog.h"
-#include "core/SavedData.h"
+#include "core/Debugging/ErrorLog.h"
+#include "core/Storage/SavedData.h"
 #include "framework/IAPShop/IAPList.h"
 
 #include "runtime/base/Numbers.h"

@@ -1,6 +1,6 @@
 #include "framework/LockWithVideo/VideoAdClock.h"
 
-#include "core/SavedData.h"
+#include "core/Storage/SavedData.h"
 
 #include "runtime/base/Numbers.h"
 #include "runtime/loop/Clock.h"

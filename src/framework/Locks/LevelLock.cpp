@@ -1,6 +1,6 @@
 #include "framework/Locks/LevelLock.h"
 
-#include "core/Config.h"
+#include "core/Configuration/Config.h"
 
 #include "runtime/base/Numbers.h"
 

@@ -1,6 +1,6 @@
 #include "framework/Locks/LockBase.h"
 
-#include "core/SavedData.h"
+#include "core/Storage/SavedData.h"
 #include "framework/GuiCoins/GuiCoins.h"
 #include "framework/IAPShop/IAPList.h"
 #include "framework/Locks/CoinIndicator.h"

@@ -1,6 +1,6 @@
 #include "framework/Locks/LockController.h"
 
-#include "core/Config.h"
+#include "core/Configuration/Config.h"
 #include "core/VelmSound.h"
 
 namespace Velm::Kivoro

@@ -1,6 +1,6 @@
 #include "framework/Locks/LockLevel.h"
 
-#include "core/SavedData.h"
+#include "core/Storage/SavedData.h"
 
 namespace Velm::Kivoro
 {

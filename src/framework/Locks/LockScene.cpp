@@ -1,6 +1,6 @@
 #include "framework/Locks/LockScene.h"
 
-#include "core/Data.h"
+#include "core/Storage/Data.h"
 #include "framework/Locks/LockController.h"
 
 namespace Velm::Kivoro

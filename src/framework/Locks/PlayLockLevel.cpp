@@ -1,6 +1,6 @@
 #include "framework/Locks/PlayLockLevel.h"
 
-#include "core/Config.h"
+#include "core/Configuration/Config.h"
 
 namespace Velm::Kivoro
 {

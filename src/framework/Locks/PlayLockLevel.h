@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/Locks/LevelLock.h"
-#include "framework/TemplateBase/PlayObj.h"
+#include "framework/Object/PlayObj.h"
 
 namespace Velm::Kivoro
 {

@@ -1,7 +1,7 @@
 #include "framework/Locks/SceneLockManager.h"
 
-#include "core/Data.h"
-#include "core/SavedData.h"
+#include "core/Storage/Data.h"
+#include "core/Storage/SavedData.h"
 
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Text.h"

@@ -1,11 +1,11 @@
 #include "framework/PhotoGallery/PhotoGallery.h"
 
-#include "core/Config.h"
-#include "core/Data.h"
-#include "core/ErrorLog.h"
+#include "core/Configuration/Config.h"
+#include "core/Storage/Data.h"
+#include "core/Debugging/ErrorLog.h"
 #include "data/AppData/AppData.h"
 #include "framework/PhotoGallery/ImageFileList.h"
-#include "framework/TemplateBase/PlayObj.h"
+#include "framework/Object/PlayObj.h"
 
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Random.h"

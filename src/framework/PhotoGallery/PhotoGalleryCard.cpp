@@ -1,8 +1,8 @@
 #include "framework/PhotoGallery/PhotoGalleryCard.h"
 
-#include "core/Config.h"
-#include "core/Data.h"
-#include "core/ErrorLog.h"
+#include "core/Configuration/Config.h"
+#include "core/Storage/Data.h"
+#include "core/Debugging/ErrorLog.h"
 
 namespace Velm::Kivoro
 {

@@ -1,7 +1,7 @@
 #include "framework/PopUps/Offers.h"
 
 #include "ads/Ads/AdServices.h"
-#include "core/Config.h"
+#include "core/Configuration/Config.h"
 #include "telemetry/ServiceIntegrations/FlurryAnalytics.h"
 
 namespace Velm::Kivoro::Offers

@@ -1,7 +1,7 @@
 #include "framework/PopUps/PopUpBase.h"
 
-#include "core/Data.h"
-#include "core/ErrorLog.h"
+#include "core/Storage/Data.h"
+#include "core/Debugging/ErrorLog.h"
 
 namespace Velm::Kivoro
 {

@@ -2,8 +2,8 @@
 
 #include "ads/Ads/AdLocation.h"
 #include "ads/Ads/AdServices.h"
-#include "core/Config.h"
-#include "core/SavedData.h"
+#include "core/Configuration/Config.h"
+#include "core/Storage/SavedData.h"
 #include "data/Resources/Resource.h"
 #include "framework/GuiCoins/GuiCoins.h"
 #include "framework/PopUps/Offers.h"

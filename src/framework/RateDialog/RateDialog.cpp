@@ -1,10 +1,10 @@
 #include "framework/RateDialog/RateDialog.h"
 
-#include "core/Config.h"
-#include "core/Data.h"
-#include "core/ErrorLog.h"
-#include "core/MakerSettings.h"
-#include "core/SavedData.h"
+#include "core/Configuration/Config.h"
+#include "core/Storage/Data.h"
+#include "core/Debugging/ErrorLog.h"
+#include "core/Configuration/MakerSettings.h"
+#include "core/Storage/SavedData.h"
 #include "core/UI/GlobalMessage.h"
 #include "data/AppData/AppData.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/DataLoader.h"
+#include "core/Loading/DataLoader.h"
 #include "core/UI/Button.h"
 #include "core/UI/TextObj.h"
 #include "framework/RateDialog/GuiRateStars.h"

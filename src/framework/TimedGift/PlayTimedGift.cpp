@@ -1,9 +1,9 @@
 #include "framework/TimedGift/PlayTimedGift.h"
 
-#include "core/Data.h"
-#include "core/ErrorLog.h"
+#include "core/Storage/Data.h"
+#include "core/Debugging/ErrorLog.h"
 #include "core/Math/XorRandom.h"
-#include "core/SavedData.h"
+#include "core/Storage/SavedData.h"
 #include "data/Resources/ResourceList.h"
 #include "framework/GuiCoins/GuiCoins.h"
 #include "framework/IAPShop/IAPList.h"

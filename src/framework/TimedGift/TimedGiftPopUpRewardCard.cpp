@@ -1,7 +1,7 @@
 #include "framework/TimedGift/TimedGiftPopUpRewardCard.h"
 
-#include "core/Config.h"
-#include "core/Data.h"
+#include "core/Configuration/Config.h"
+#include "core/Storage/Data.h"
 #include "data/AppData/AppData.h"
 #include "data/Resources/ResourceList.h"
 #include "framework/IAPShop/IAPList.h"

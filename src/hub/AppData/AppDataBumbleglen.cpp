@@ -1,6 +1,6 @@
 #include "hub/AppData/AppDataBumbleglen.h"
 
-#include "core/ErrorLog.h"
+#include "core/Debugging/ErrorLog.h"
 #include "hub/AppData/BranchManager.h"
 #include "hub/Resources/ResourceList.h"
 #include "hub/Resources/SoundManager.h"

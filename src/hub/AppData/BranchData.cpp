@@ -1,6 +1,6 @@
 #include "hub/AppData/BranchData.h"
 
-#include "core/ErrorLog.h"
+#include "core/Debugging/ErrorLog.h"
 #include "hub/AppData/DataManager.h"
 #include "hub/EntryPoints.h"
 

@@ -1,7 +1,7 @@
 #include "hub/Common/MapLook.h"
 
 #include "animation/AnimationController/AnimationController.h"
-#include "core/Data.h"
+#include "core/Storage/Data.h"
 #include "hub/Common/PictureView.h"
 #include "hub/Resources/ResourceList.h"
 

@@ -1,6 +1,6 @@
 #include "hub/MapMainTemplate/PlayMainMapCloud.h"
 
-#include "core/Data.h"
+#include "core/Storage/Data.h"
 #include "hub/AppData/MapValues.h"
 #include "hub/Common/MapLook.h"
 #include "hub/Resources/ResourceList.h"

@@ -1,6 +1,6 @@
 #include "hub/MapMainTemplate/PlayMainMapTemplate.h"
 
-#include "core/ErrorLog.h"
+#include "core/Debugging/ErrorLog.h"
 #include "hub/AppData/AppDataBumbleglen.h"
 #include "hub/Common/MapLook.h"
 #include "hub/Resources/SoundManager.h"

@@ -1,6 +1,6 @@
 #include "hub/MapTemplate/IconRow.h"
 
-#include "core/Data.h"
+#include "core/Storage/Data.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,6 +1,6 @@
 #include "hub/MapTemplate/PlayForegroundObjects.h"
 
-#include "core/Data.h"
+#include "core/Storage/Data.h"
 #include "hub/AppData/MapValues.h"
 #include "hub/MapTemplate/IconRow.h"
 #include "hub/Resources/ResourceList.h"

@@ -1,6 +1,6 @@
 #include "hub/MapTemplate/PlayIcon.h"
 
-#include "core/ErrorLog.h"
+#include "core/Debugging/ErrorLog.h"
 #include "hub/AppData/BranchManager.h"
 #include "hub/Resources/ResourceList.h"
 

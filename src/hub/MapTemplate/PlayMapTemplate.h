@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/InputPoint.h"
+#include "core/Input/InputPoint.h"
 #include "hub/MapTemplate/IconRow.h"
 #include "hub/MapTemplate/PlayForegroundObjects.h"
 #include "hub/MapTemplate/PlayIcon.h"

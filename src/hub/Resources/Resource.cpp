@@ -1,6 +1,6 @@
 #include "hub/Resources/Resource.h"
 
-#include "core/ErrorLog.h"
+#include "core/Debugging/ErrorLog.h"
 #include "hub/AppData/MapValues.h"
 
 #include "runtime/loop/Application.h"

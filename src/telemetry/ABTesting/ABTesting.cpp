@@ -1,8 +1,8 @@
 #include "telemetry/ABTesting/ABTesting.h"
 
-#include "core/Config.h"
-#include "core/ErrorLog.h"
-#include "core/SavedData.h"
+#include "core/Configuration/Config.h"
+#include "core/Debugging/ErrorLog.h"
+#include "core/Storage/SavedData.h"
 #include "telemetry/StatsTrackerV2.h"
 
 #include "runtime/base/Numbers.h"

@@ -1,7 +1,7 @@
 #include "telemetry/ServiceIntegrations/CustomEventsTracker.h"
 
-#include "core/Data.h"
-#include "core/MakerSettings.h"
+#include "core/Storage/Data.h"
+#include "core/Configuration/MakerSettings.h"
 #include "data/AppData/AppData.h"
 #include "telemetry/QueryValue.h"
 #include "telemetry/ServiceIntegrations/Hit.h"

@@ -1,6 +1,6 @@
 #include "telemetry/ServiceIntegrations/FirebaseService.h"
 
-#include "core/ErrorLog.h"
+#include "core/Debugging/ErrorLog.h"
 
 #include "runtime/base/Numbers.h"
 

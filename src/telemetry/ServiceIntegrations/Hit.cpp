@@ -1,6 +1,6 @@
 #include "telemetry/ServiceIntegrations/Hit.h"
 
-#include "core/MakerSettings.h"
+#include "core/Configuration/MakerSettings.h"
 
 #include "runtime/net/Request.h"
 

@@ -1,9 +1,9 @@
 #include "telemetry/ServiceIntegrations/StatsTracker.h"
 
-#include "core/Config.h"
-#include "core/Data.h"
-#include "core/ErrorLog.h"
-#include "core/SavedData.h"
+#include "core/Configuration/Config.h"
+#include "core/Storage/Data.h"
+#include "core/Debugging/ErrorLog.h"
+#include "core/Storage/SavedData.h"
 #include "data/AppData/AppConfig.h"
 #include "data/AppData/AppData.h"
 #include "telemetry/QueryValue.h"

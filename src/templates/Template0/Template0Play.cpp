@@ -1,6 +1,6 @@
 #include "templates/Template0/Template0Play.h"
 
-#include "core/Config.h"
+#include "core/Configuration/Config.h"
 #include "core/UI/GlobalMessage.h"
 #include "data/AppData/AppData.h"
 #include "data/ObjectAlign.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/TemplateBase/TemplatePlay.h"
+#include "framework/Scene/TemplatePlay.h"
 
 namespace Velm::Kivoro
 {

@@ -1,6 +1,6 @@
 #include "templates/Template20/Template20Play.h"
 
-#include "core/ErrorLog.h"
+#include "core/Debugging/ErrorLog.h"
 #include "core/Math/XorRandom.h"
 #include "data/ObjectSubType.h"
 #include "data/ObjectTypes.h"

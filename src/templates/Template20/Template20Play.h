@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/TemplateBase/TemplatePlay.h"
-#include "framework/TemplateBase/TimeLimit.h"
+#include "framework/Scene/TemplatePlay.h"
+#include "framework/Scene/TimeLimit.h"
 #include "templates/Template20/Template20PlayCard.h"
 #include "templates/Template20/Template20PlayTarget.h"
 #include "templates/Template20/Template20PlayTool.h"

@@ -1,7 +1,7 @@
 #include "templates/Template20/Template20PlayCard.h"
 
 #include "ads/Ads/AdLocation.h"
-#include "core/Config.h"
+#include "core/Configuration/Config.h"
 #include "data/ObjectSubType.h"
 #include "data/ObjectTypes.h"
 #include "data/Resources/ResourceList.h"

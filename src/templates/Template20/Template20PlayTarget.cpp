@@ -5,7 +5,7 @@
 #include "data/ObjectTypes.h"
 #include "data/Resources/ResourceList.h"
 #include "data/Resources/ResourceUtils.h"
-#include "framework/TemplateBase/DragonBonesObject.h"
+#include "framework/Object/DragonBonesObject.h"
 #include "templates/Template20/Template20PlayCard.h"
 
 namespace Velm::Kivoro

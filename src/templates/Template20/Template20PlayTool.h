@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/TemplateBase/PlayTool.h"
+#include "framework/ObjectKinds/PlayTool.h"
 #include "templates/Template20/Template20PlayCard.h"
 
 namespace Velm::Kivoro

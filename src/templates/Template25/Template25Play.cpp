@@ -2,9 +2,9 @@
 
 #include "ads/Ads/AdLocation.h"
 #include "ads/Ads/AdServices.h"
-#include "core/ErrorLog.h"
+#include "core/Debugging/ErrorLog.h"
 #include "core/Math/XorRandom.h"
-#include "core/SavedData.h"
+#include "core/Storage/SavedData.h"
 #include "data/AppData/AppData.h"
 #include "data/ObjectAlign.h"
 #include "data/ObjectSubType.h"
@@ -15,7 +15,7 @@
 #include "framework/GuiCoins/GuiCoins.h"
 #include "framework/Locks/LockController.h"
 #include "framework/Locks/SceneLockManager.h"
-#include "framework/TemplateBase/PlayImage.h"
+#include "framework/ObjectKinds/PlayImage.h"
 #include "framework/TimedGift/PlayTimedGift.h"
 
 #include "runtime/base/Numbers.h"

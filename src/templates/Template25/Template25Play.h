@@ -1,8 +1,8 @@
 #pragma once
 
-#include "framework/TemplateBase/TemplatePlay.h"
-#include "templates/Template25/MapScroll.h"
-#include "templates/Template25/Template25PlayButton.h"
+#include "framework/Scene/TemplatePlay.h"
+#include "framework/BranchMap/MapScroll.h"
+#include "framework/BranchMap/Template25PlayButton.h"
 #include "templates/Template25/Template25PlayForeground.h"
 #include "templates/Template25/Template25PlayPlayer.h"
 #include "templates/Template25/Template25PlayRandomObject.h"

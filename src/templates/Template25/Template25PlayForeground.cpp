@@ -1,6 +1,6 @@
 #include "templates/Template25/Template25PlayForeground.h"
 
-#include "core/Data.h"
+#include "core/Storage/Data.h"
 #include "data/ObjectAlign.h"
 #include "data/ObjectSubType.h"
 #include "data/ObjectTypes.h"

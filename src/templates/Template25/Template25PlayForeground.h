@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/TemplateBase/PlayObj.h"
+#include "framework/Object/PlayObj.h"
 
 namespace Velm::Kivoro
 {

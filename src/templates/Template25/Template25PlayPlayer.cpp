@@ -1,11 +1,11 @@
 #include "templates/Template25/Template25PlayPlayer.h"
 
-#include "core/Data.h"
+#include "core/Storage/Data.h"
 #include "core/Math/XorRandom.h"
 #include "data/ObjectSubType.h"
 #include "data/ObjectTypes.h"
 #include "framework/CustomStatusBar/GuiStatusBar.h"
-#include "framework/TemplateBase/DragonBonesObject.h"
+#include "framework/Object/DragonBonesObject.h"
 
 namespace Velm::Kivoro
 {

@@ -1,8 +1,8 @@
 #include "templates/Template25/Template25PlayRandomObject.h"
 
-#include "core/Data.h"
+#include "core/Storage/Data.h"
 #include "core/Math/XorRandom.h"
-#include "core/SavedData.h"
+#include "core/Storage/SavedData.h"
 #include "data/ObjectSubType.h"
 #include "data/ObjectTypes.h"
 #include "data/Resources/Resource.h"

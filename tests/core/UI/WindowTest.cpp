@@ -1,6 +1,6 @@
 #include "core/UI/Window.h"
 
-#include "core/Data.h"
+#include "core/Storage/Data.h"
 #include "core/UI/Art.h"
 #include "core/UI/DynamicMask.h"
 #include "core/UI/GlobalMessage.h"

@@ -2,14 +2,14 @@
 
 #include "Kept.h"
 #include "core/QuietLog.h"
-#include "core/SavedData.h"
+#include "core/Storage/SavedData.h"
 #include "data/AppData/AppData.h"
 #include "data/Markup.h"
 #include "data/Resources/OpenBranch.h"
 #include "framework/GuiCoins/GuiCoins.h"
 #include "framework/IAPShop/IAPList.h"
 #include "framework/Locks/SceneLockManager.h"
-#include "framework/TemplateBase/ColoredUIObject.h"
+#include "framework/SceneButtons/ColoredUIObject.h"
 
 namespace Velm::Kivoro
 {

@@ -2,7 +2,7 @@
 #include "data/Resources/ResourceRelation.h"
 #include "data/Resources/ResourceUtils.h"
 #include "data/TemplateSettings/SettingData.h"
-#include "framework/TemplateBase/PlaySound.h"
+#include "framework/Object/PlaySound.h"
 
 #include "runtime/sound/SoundWriter.h"
 

@@ -1,8 +1,8 @@
-#include "core/SavedData.h"
+#include "core/Storage/SavedData.h"
 #include "core/TestServer.h"
 #include "data/Resources/OpenBranch.h"
 #include "framework/PopUps/GuiPause.h"
-#include "framework/TemplateBase/DragonBonesObject.h"
+#include "framework/Object/DragonBonesObject.h"
 
 #include "runtime/display/Bitmap.h"
 

@@ -1,5 +1,5 @@
 #include "Kept.h"
-#include "core/Data.h"
+#include "core/Storage/Data.h"
 #include "core/Hand.h"
 #include "core/HeardLog.h"
 #include "core/UI/Art.h"

@@ -1,6 +1,6 @@
 #include "framework/GamePlay/Facebook.h"
 
-#include "core/MakerSettings.h"
+#include "core/Configuration/MakerSettings.h"
 #include "core/TestServer.h"
 #include "data/AppData/SavedBranch.h"
 

@@ -4,7 +4,7 @@
 #include "framework/CustomStatusBar/GuiStatusBar.h"
 #include "framework/GamePlay/WrittenBranch.h"
 #include "framework/Locks/SceneLockManager.h"
-#include "framework/TemplateBase/PlayObj.h"
+#include "framework/Object/PlayObj.h"
 
 #include <gtest/gtest.h>
 #include <set>

@@ -1,5 +1,5 @@
 #include "framework/PopUps/PopUpBase.h"
-#include "framework/TemplateBase/SceneRig.h"
+#include "framework/Scene/SceneRig.h"
 
 using namespace Runtime;
 using namespace Velm;

@@ -2,7 +2,7 @@
 
 #include "core/UI/ButtonsController.h"
 #include "framework/PhotoGallery/ImageFileList.h"
-#include "framework/TemplateBase/SceneRig.h"
+#include "framework/Scene/SceneRig.h"
 
 #include "runtime/loop/Clock.h"
 

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "core/Input/InputPoint.h"
+
+#include "runtime/display/Stage.h"
+
+#include <vector>
+
+namespace Runtime
+{
+struct TouchEvent;
+struct MouseEvent;
+struct KeyEvent;
+} // namespace Runtime
+
+namespace Velm
+{
+
+/// Makes an `InputPoint` of every touch and lets it go some frames after its end. In each frame:
+///
+///     MultitouchInput::Prepare();
+///     // offer each of `new_points` once, the oldest first
+///     MultitouchInput::ClearNewPoints();
+///     // everything else
+///     MultitouchInput::Update();
+///
+/// The mouse makes points too, until the first finger comes.
+class MultitouchInput
+{
+public:
+    static void Init(const Runtime::Ref<Runtime::Stage>& stage);
+
+    static void AddPoint(const Runtime::Ref<InputPoint>& point); // a replay's
+    static void Prepare();
+    static void ClearNewPoints();
+    static void Update();
+
+    static inline std::vector<Runtime::Ref<InputPoint>> new_points; // since `ClearNewPoints`
+    static inline std::vector<Runtime::Ref<InputPoint>> points;     // all that live
+
+private:
+    static void TouchEv(const Runtime::TouchEvent& event, bool is_end);
+    static void OnTouch(Runtime::TouchEvent& event);
+    static void OnTouchEnd(Runtime::TouchEvent& event);
+    static void OnPress(Runtime::MouseEvent& event);
+    static void OnMove(Runtime::MouseEvent& event);
+    static void OnRelease(Runtime::MouseEvent& event);
+    static void KeyboardEv(Runtime::KeyEvent& event);
+    static void RemovePoint(Runtime::Ref<InputPoint> point);
+
+    static inline Runtime::Ref<InputPoint> mouse_point;  // the one that the mouse moves
+    static inline Runtime::Ref<InputPoint> mouse_locked; // held in its place with Alt, as a second finger
+    static inline bool mouse_enabled = true;
+    static inline Runtime::Weak<Runtime::Stage> stage;
+};
+
+} // namespace Velm

@@ -1,0 +1,94 @@
+#include "core/Loading/ImageLoader.h"
+
+#include "core/Debugging/CrashReporter.h"
+#include "core/Configuration/MakerSettings.h"
+
+#include "runtime/net/Request.h"
+
+namespace Velm
+{
+
+using namespace Runtime;
+
+namespace
+{
+constexpr int REPEATS = 3;
+}
+
+/// One try: the request and then the decoding. The runtime keeps it until it has reported, and with it the
+/// loader and the loader's caller.
+struct ImageLoader::Attempt : Object
+{
+    Attempt(ImageLoader* loader, const std::string& address)
+        : loader(loader)
+        , caller(loader->CallbackLoaded.Owner())
+        , request(Make<Request>(address))
+    {
+        request->on_complete = {this, &Attempt::OnComplete};
+        request->on_error = {this, &Attempt::OnError};
+    }
+
+    void OnComplete(Request& answer) { Picture::DecodeLater(answer.Answer(), {this, &Attempt::OnDecoded}); }
+    void OnError(Request&) { OnDecoded(nullptr); }
+    void OnDecoded(const Ref<Picture>& picture)
+    {
+        if (loader->attempt == this)
+            CrashReporter::Guard([&] { loader->Take(picture, request->address); });
+    }
+
+    const Ref<ImageLoader> loader;
+    const Ref<Object> caller;
+    const Ref<Request> request;
+};
+
+ImageLoader::ImageLoader(const std::string& url)
+{
+    if (!url.empty())
+        Load(url);
+}
+
+ImageLoader::~ImageLoader() = default;
+
+void ImageLoader::Load(const std::string& url)
+{
+    state = STAT_LOADING;
+    repeat_count = REPEATS;
+    if (const Ref<Attempt> dropped = attempt.Lock())
+        dropped->request->Cancel();
+    Try(MakerSettings::Askable(url));
+}
+
+void ImageLoader::Try(const std::string& address)
+{
+    const auto next = Make<Attempt>(this, address);
+    attempt = next;
+    try {
+        next->request->Start();
+    } catch (const Error&) { // no address at all: it fails in a later frame, as others do
+        next->request->address.clear();
+        next->request->Start();
+    }
+}
+
+void ImageLoader::Take(const Ref<Picture>& picture, const std::string& address)
+{
+    if (!picture) {
+        state = STAT_ERROR;
+        if (repeat_count-- > 0)
+            return Try(address);
+    } else {
+        state = STAT_LOADED;
+        RemoveAll();
+        image = Make<Bitmap>(picture);
+        Add(image);
+    }
+    attempt = nullptr;
+    CallbackLoaded(*this);
+}
+
+Ref<Bitmap> ImageLoader::GetBitmap() const
+{
+    return state == STAT_LOADED ? Make<Bitmap>(image->GetPicture()) : nullptr;
+}
+
+} // namespace Velm

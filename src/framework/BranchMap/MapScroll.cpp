@@ -1,0 +1,150 @@
+#include "framework/BranchMap/MapScroll.h"
+
+#include "core/Storage/Data.h"
+#include "framework/GamePlay/GamePlay.h"
+#include "framework/Scene/TemplatePlay.h"
+
+namespace Velm::Kivoro
+{
+
+using namespace Runtime;
+
+namespace
+{
+
+constexpr double BTN_SCROLL_AMOUNT = 20;         // in every frame in which an arrow is held
+constexpr double BTN_CLICK_SENSITIVITY = 35;     // as many frames' worth at its press
+constexpr double TOUCH_INERTION_SENSITIVITY = 5; // frames of the finger's last movement
+constexpr double MAP_SCROLL_SPEED = 6;           // share of what is left of a glide, a second
+constexpr double DISPLAY_SCROLL_SPEED = 1;
+constexpr double MAP_SCROLL_BORDER = 60; // let go so near an end, it bounces back as far
+constexpr double ARROW_OVERHANG = 5;     // beyond the screen's edge
+constexpr double AT_REST = 0.05;         // a glide ends here, so that the screen needn't be drawn for ever
+
+} // namespace
+
+MapScroll::MapScroll(TemplatePlay& scene)
+    : scene(scene)
+    , btn_scroll_left(scene.Child<PlayButton>("btn_scroll_left"))
+    , btn_scroll_right(scene.Child<PlayButton>("btn_scroll_right"))
+{
+}
+
+void MapScroll::InitArrows(bool visible)
+{
+    const double beyond = Data::border_x + ARROW_OVERHANG;
+    btn_scroll_left->transf->SetPos(-beyond, btn_scroll_left->transf->pos_y);
+    btn_scroll_right->transf->SetPos(Data::default_width + beyond, btn_scroll_right->transf->pos_y);
+    btn_scroll_left->SetVisible(visible);
+    btn_scroll_right->SetVisible(visible);
+}
+
+void MapScroll::AddParallax(const Ref<PlayObj>& object, double start_x, double rate)
+{
+    parallax.push_back({object, start_x, rate});
+}
+
+bool MapScroll::Init()
+{
+    canScroll = scene.bg_img && scene.bg_img->Width() >= Data::final_width + 2 * MAP_SCROLL_BORDER;
+    if (canScroll)
+        scroll_offset = std::abs(scene.bg_img->X() + Data::border_x);
+    else
+        InitArrows(false);
+    return canScroll;
+}
+
+void MapScroll::GlideFrom(double x, double distance)
+{
+    SetMapPos(x);
+    map_scroll_x = distance;
+    scroll_type = SCROLL_TYPE_DISPLAY;
+}
+
+void MapScroll::SetTouch(const Ref<InputPoint>& point)
+{
+    touch = point;
+    map_scroll_x = 0;
+    scroll_type = SCROLL_TYPE_NONE;
+}
+
+void MapScroll::UpdateScroll(double dt)
+{
+    if (touch && touch->deleted) // it was lifted while the scene stood still
+        ReleaseScroll();
+    if (MustStandStill())
+        return;
+    if (touch)
+        FollowTouch();
+    ScrollMap(dt);
+}
+
+bool MapScroll::MustStandStill() const
+{
+    const Ref<GamePlay> window = GamePlay::instance.Lock();
+    const bool fading =
+        window && (window->state == GamePlay::STAT_FADE_IN || window->state == GamePlay::STAT_FADE_OUT);
+    const bool brushing =
+        touch && std::ranges::any_of(scene.objects, [](auto& object) { return object->motion.is_brushing; });
+    return !canScroll || fading || brushing;
+}
+
+void MapScroll::FollowTouch()
+{
+    FollowArrow(*btn_scroll_left, 1);
+    FollowArrow(*btn_scroll_right, -1);
+    if (scroll_type != SCROLL_TYPE_BUTTON) {
+        scroll_type = SCROLL_TYPE_TOUCH;
+        map_scroll_x += touch->dx;
+    }
+    if (touch->IsUp()) {
+        if (scroll_type == SCROLL_TYPE_TOUCH)
+            map_scroll_x += TOUCH_INERTION_SENSITIVITY * touch->dx;
+        ReleaseScroll();
+    }
+}
+
+void MapScroll::FollowArrow(PlayButton& arrow, double direction)
+{
+    if (arrow.TestTouch(touch) != PlayObj::TOUCH_FULL)
+        return;
+    if (arrow.touch && arrow.touch->IsDown()) {
+        map_scroll_x += direction * BTN_SCROLL_AMOUNT * BTN_CLICK_SENSITIVITY;
+        scroll_type = SCROLL_TYPE_BUTTON;
+    }
+    if (scroll_type == SCROLL_TYPE_BUTTON)
+        map_scroll_x += direction * BTN_SCROLL_AMOUNT;
+}
+
+void MapScroll::ReleaseScroll()
+{
+    const double x = scene.bg_cont->X();
+    if (std::abs(x) > scroll_offset - MAP_SCROLL_BORDER)
+        map_scroll_x = std::copysign(MAP_SCROLL_BORDER, -x);
+    scroll_type = SCROLL_TYPE_NONE;
+    touch = nullptr;
+}
+
+void MapScroll::ScrollMap(double dt)
+{
+    const double speed = scroll_type == SCROLL_TYPE_DISPLAY ? DISPLAY_SCROLL_SPEED : MAP_SCROLL_SPEED;
+    const bool at_once = scroll_type == SCROLL_TYPE_TOUCH || std::abs(map_scroll_x) < AT_REST;
+    const double step = map_scroll_x * (at_once ? 1 : std::min(speed * dt, 1.0));
+    const double from = scene.bg_cont->X();
+    const double to = std::clamp(from + step, -scroll_offset, scroll_offset);
+    map_scroll_x -= to == from + step ? step : to - from;
+    SetMapPos(to);
+}
+
+void MapScroll::SetMapPos(double x)
+{
+    scene.bg_cont->SetX(x);
+    scene.obj_cont->SetX(x);
+    scene.effects->SetX(x);
+    for (const auto& [object, start_x, rate] : parallax) {
+        object->transf->SetPos(start_x + x * rate - x, object->transf->pos_y);
+        object->SetPosition(object->Position() + Point{object->animator->x, object->animator->y});
+    }
+}
+
+} // namespace Velm::Kivoro

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "framework/Locks/BranchData.h"
+#include "framework/Locks/PromoTemplateData.h"
+#include "framework/Object/PlayObj.h"
+
+#include <unordered_map>
+
+namespace Velm::Kivoro
+{
+
+/// A link on a branch's map to a chain of scenes. It decides whether a tap counts; the map decides how to
+/// open it. `Init` also works outside a map.
+class Template25PlayButton : public PlayObj
+{
+public:
+    Template25PlayButton();
+
+    void Init(const Runtime::Xml& xml = {}) override;
+    /// Takes the lock of the first promo scene on its chain, or else one that waits for other scenes.
+    void InitLock(const std::unordered_map<int, Runtime::Ref<TemplateData>>& scenes);
+    void SetCallbacks(const Runtime::Callback<Template25PlayButton&>& opening) { opening_callback = opening; }
+
+    bool IsLocked() const;
+    bool HasLevelLock() const;
+    void TryUnlock();
+    void Purchase();
+    void RestorePromoLink(); // leads to its own scene again
+    void PlayClickEffects();
+
+    void Update(double dt) override;
+    int TestTouch(const Runtime::Ref<InputPoint>& touch) override;
+    void SetTouch(const Runtime::Ref<InputPoint>& touch) override;
+    void UpdateStatusBarLocks() override;
+    void SetImage(const Runtime::Ref<Resource>& resource) override;
+    bool PlayObjectAnimation(const std::string& keyword) override;
+    void PlayObjectIdleAnimation() override;
+    bool CanShowHint() override { return IsVisible(); }
+
+    BranchData branch_data; // its `link_scene_id` is what the link opens now
+    int original_branch_link_id = 0;
+    int borrowed_promo_scene_id = 0; // shown before its own scene while it is locked
+    Runtime::Ref<PromoTemplateData> promo_data;
+    std::string branch_title;
+    double scrollRate = 1; // 1 moves with the map
+    double startPos_x = 0;
+    bool invisible_while_locked = false;
+
+private:
+    bool InitPromoLock(LockController& lock);
+    void HandleClick();
+    Runtime::Ref<PlayStatusBar> LockingStatusBar() const; // the first that is too low
+
+    Runtime::Callback<Template25PlayButton&> opening_callback;
+    bool inactive = false; // it leads to videos, and there are none
+};
+
+} // namespace Velm::Kivoro

@@ -1,0 +1,58 @@
+#include "framework/Scene/SceneEnding.h"
+
+#include "framework/Object/DragonBonesObject.h"
+
+#include <algorithm>
+
+namespace Velm::Kivoro::SceneEnding
+{
+
+using namespace Runtime;
+
+namespace
+{
+
+using Keyword = SettingDataList;
+
+bool ImageIsBusy(PlayObj& object)
+{
+    ObjectLook& look = object.look;
+    if (look.playing_label.empty())
+        return false;
+    if (look.playing_label != Keyword::IDLE_ANI && look.FrameIsPlaying())
+        return true;
+    if (!object.dragon_bones_obj) {
+        look.StopFrame();
+        return false;
+    }
+    return object.dragon_bones_obj->IsPlaying() && look.playing_keyword != Keyword::IDLE_ANI &&
+           IsWaitedFor(look.playing_label);
+}
+
+bool IsMoving(const Ref<AnimationController>& animator)
+{
+    return animator && !animator->FieldIsInfinite(Keyword::APPEAR_ANI) &&
+           animator->HasPlayingExcept(
+               {Keyword::APPEAR_ANI, Keyword::IDLE_ANI, Keyword::INTERACTIVE_ANI, Keyword::CODE_ANI});
+}
+
+bool IsHeardOut(const Ref<PlaySound>& sound)
+{
+    return sound && sound->end_check && sound->state == VelmSound::STAT_PLAYING;
+}
+
+} // namespace
+
+bool IsBusy(PlayObj& object)
+{
+    return ImageIsBusy(object) || IsMoving(object.animator) || std::ranges::any_of(object.sounds, IsHeardOut);
+}
+
+bool IsWaitedFor(std::string_view animation)
+{
+    if (animation.size() < 4 || animation.starts_with("stand"))
+        return false;
+    return animation.size() == 5 || !animation.starts_with("walk"); // "walk2" is one of its own
+}
+
+} // namespace Velm::Kivoro::SceneEnding

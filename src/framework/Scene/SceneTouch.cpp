@@ -1,0 +1,87 @@
+#include "framework/Scene/SceneTouch.h"
+
+#include "framework/Locks/LockController.h"
+#include "framework/ObjectKinds/PlayTool.h"
+#include "framework/Scene/TemplatePlay.h"
+
+#include <algorithm>
+
+namespace Velm::Kivoro
+{
+
+using namespace Runtime;
+
+namespace
+{
+constexpr double ADDRESS_DISTANCE = 10; // that the path of a tap on an address may not reach
+}
+
+bool SceneTouch::HasToolToPick() const
+{
+    Ref<PlayTool> only;
+    for (const Ref<PlayObj>& object : scene.objects)
+        if (const auto tool = object.As<PlayTool>(); tool && std::exchange(only, tool))
+            return false;
+    return only && only->auto_pick;
+}
+
+Ref<PlayObj> SceneTouch::Route(const Ref<InputPoint>& touch)
+{
+    if (touch->id != InputPoint::FAKE_TOUCH_ID) {
+        scene.TrackUserTouch(touch);
+        if (scene.tester.CheckTouch(touch))
+            return nullptr;
+    }
+    const Ref<PlayObj> hit = BestHit(touch);
+    if (!hit)
+        return PickTool(touch);
+    if (!hit->can_set_touch)
+        return nullptr;
+    hit->SetTouch(touch);
+    return hit;
+}
+
+/// All are asked, also after a full hit: a skeleton may be a brush, and notes the touch.
+Ref<PlayObj> SceneTouch::BestHit(const Ref<InputPoint>& touch) const
+{
+    Ref<PlayObj> best;
+    int best_score = PlayObj::TOUCH_NO;
+    const auto ask = [&](const Ref<PlayObj>& object) {
+        if (const int score = object->TestTouch(touch); score > best_score) {
+            best_score = score;
+            best = object;
+        }
+    };
+    const auto is_held = [](const Ref<PlayObj>& object) { return bool(object->touch); };
+    if (scene.state != TemplatePlay::STAT_DISAPPEARING && std::ranges::none_of(scene.objects, is_held))
+        std::ranges::for_each(scene.buttons->buttons, ask);
+    std::for_each(scene.objects.rbegin(), scene.objects.rend(), ask);
+    return best;
+}
+
+/// Only one that has had a lock comes.
+Ref<PlayObj> SceneTouch::PickTool(const Ref<InputPoint>& touch) const
+{
+    if (!scene.tools_auto_picked || scene.state == TemplatePlay::STAT_DISAPPEARING)
+        return nullptr;
+    for (const Ref<PlayObj>& object : scene.objects) {
+        const auto tool = object.As<PlayTool>();
+        if (tool && tool->lock_controller && !tool->lock_controller->IsLocked()) {
+            tool->SnapToTouchPos(touch);
+            return tool;
+        }
+    }
+    return nullptr;
+}
+
+void SceneTouch::OpenAddressOnTap(const PlayObj& object)
+{
+    const Ref<InputPoint>& touch = object.touch;
+    if (object.link.empty() || !touch || !touch->IsUp() || touch->distance >= ADDRESS_DISTANCE ||
+        touch == address_touch)
+        return;
+    address_touch = touch;
+    scene.OpenLink(object.link, object.url_in_webview);
+}
+
+} // namespace Velm::Kivoro

@@ -1,0 +1,165 @@
+#include "core/Input/MultitouchInput.h"
+
+#include "core/Hand.h"
+
+#include <gtest/gtest.h>
+
+using namespace Runtime;
+using namespace Velm;
+
+namespace
+{
+
+class MultitouchInputTest : public testing::Test
+{
+protected:
+    MultitouchInputTest()
+    {
+        hand.offer = [this](const Ref<InputPoint>& point) { touches.push_back(point); };
+    }
+
+    /// The states of a touch from now on, "x" once it has been dropped.
+    std::string States(const Ref<InputPoint>& touch, int frames)
+    {
+        std::string states;
+        for (int i = 0; i < frames; i++) {
+            states += touch->deleted ? "x" : std::to_string(touch->GetState());
+            hand.Frame();
+        }
+        return states;
+    }
+
+    Hand hand;
+    std::vector<Ref<InputPoint>> touches; // as they were offered
+};
+
+} // namespace
+
+TEST_F(MultitouchInputTest, KeepsATouchForThreeFramesAfterItsEnd)
+{
+    hand.Press({100, 100});
+    hand.Lift({100, 100});
+    hand.Frame();
+    EXPECT_EQ(States(touches.at(0), 5), "1356x") << "a tap within one frame";
+
+    hand.Press({100, 100});
+    hand.Frame(3);
+    EXPECT_EQ(touches.at(1)->GetState(), InputPoint::STATE_ACTIVE);
+    hand.Lift({100, 100});
+    EXPECT_EQ(States(touches.at(1), 5), "2356x") << "a held one";
+    EXPECT_EQ(touches.size(), 2u) << "each is offered once";
+}
+
+TEST_F(MultitouchInputTest, TakesAQuickSecondTapAsATouchOfItsOwn)
+{
+    hand.Press({100, 100});
+    hand.Lift({100, 100});
+    hand.Frame();
+    hand.Press({110, 100});
+    hand.Lift({110, 100});
+    hand.Frame();
+    ASSERT_EQ(touches.size(), 2u);
+    EXPECT_EQ(touches[0]->x, 100);
+    EXPECT_EQ(touches[1]->x, 110);
+}
+
+TEST_F(MultitouchInputTest, FollowsTwoFingersAndTheirWays)
+{
+    hand.Press({100, 100}, 1);
+    hand.Press({500, 500}, 2);
+    hand.Frame();
+    hand.Move({120, 100}, 1);
+    hand.Frame();
+    EXPECT_EQ(touches.at(0)->dx, 20);
+    EXPECT_EQ(touches.at(1)->dx, 0);
+    hand.Move({100, 100}, 1);
+    hand.Move({900, 500}, 2); // there and back within one frame is no way
+    hand.Move({500, 500}, 2);
+    hand.Frame();
+    EXPECT_EQ(touches[0]->dx, -20);
+    EXPECT_EQ(touches[0]->distance, 40);
+    EXPECT_EQ(touches[1]->distance, 0);
+    hand.Lift({100, 100}, 1);
+    hand.Frame(5);
+    EXPECT_TRUE(touches[0]->deleted);
+    EXPECT_EQ(touches[1]->GetState(), InputPoint::STATE_ACTIVE);
+}
+
+TEST_F(MultitouchInputTest, HoldsATouchThatTheGameHasEndedUntilItsFingerIsLifted)
+{
+    hand.Press({100, 100});
+    hand.Frame(2);
+    touches.at(0)->EndManually();
+    EXPECT_EQ(States(touches[0], 6), "735666");
+    hand.Move({300, 300});
+    hand.Frame();
+    EXPECT_EQ(touches.size(), 1u) << "the same finger begins no new touch";
+    hand.Lift({300, 300});
+    hand.Frame();
+    EXPECT_TRUE(touches[0]->deleted);
+}
+
+TEST_F(MultitouchInputTest, DropsATouchThatTheGameEndsAfterItsFingerIsLifted)
+{
+    hand.Press({100, 100});
+    hand.Frame(2);
+    hand.Lift({100, 100});
+    hand.Frame();
+    touches.at(0)->EndManually();
+    EXPECT_EQ(States(touches[0], 5), "7356x");
+}
+
+TEST_F(MultitouchInputTest, HasASecondFingerForTheMouse)
+{
+    using Mouse = Runtime::Input;
+    Mouse::MousePress({100, 100}, 1);
+    hand.Frame();
+    Mouse::KeyPress(Key::ALT, 0);
+    Mouse::MouseRelease({100, 100}, 1);
+    Mouse::MousePress({300, 100}, 1);
+    Mouse::MouseMove({310, 100});
+    hand.Frame(2);
+    ASSERT_EQ(touches.size(), 2u);
+    EXPECT_EQ(touches[0]->GetState(), InputPoint::STATE_ACTIVE);
+    EXPECT_EQ(touches[1]->x, 310);
+    Mouse::KeyPress(Key::SHIFT, 0);
+    Mouse::MouseMove({90, 100});
+    hand.Frame();
+    EXPECT_EQ(touches[0]->x, 90);
+    EXPECT_EQ(touches[1]->x, 310);
+    Mouse::KeyPress(Key::SHIFT, 0);
+    Mouse::KeyPress(Key::ALT, 0);
+    hand.Frame();
+    EXPECT_TRUE(touches[0]->deleted);
+}
+
+TEST_F(MultitouchInputTest, ForgetsTheMouseOnceAFingerHasCome)
+{
+    using Mouse = Runtime::Input;
+    Mouse::MousePress({100, 100}, 1);
+    Mouse::MousePress({200, 100}, 1); // the release was missed
+    hand.Frame();
+    ASSERT_EQ(touches.size(), 1u);
+    EXPECT_EQ(touches[0]->x, 200);
+    hand.Press({300, 300});
+    hand.Frame();
+    Mouse::MousePress({100, 100}, 1);
+    hand.Frame();
+    EXPECT_EQ(touches.size(), 2u);
+}
+
+TEST_F(MultitouchInputTest, MarksTouchesForTesters)
+{
+    InputPoint::debug = true;
+    hand.Press({100, 200});
+    hand.Frame();
+    InputPoint::debug = false;
+    const Ref<DisplayObject> mark = touches.at(0)->shape;
+    ASSERT_TRUE(mark && mark->IsOnStage());
+    hand.Move({150, 200});
+    hand.Frame();
+    EXPECT_EQ(mark->Position(), (Point{150, 200}));
+    hand.Lift({150, 200});
+    hand.Frame(5);
+    EXPECT_FALSE(mark->IsOnStage());
+}
