@@ -1,7 +1,7 @@
 #include "hub/MoreApps.h"
 
-#include "core/Storage/Data.h"
 #include "core/Input/Input.h"
+#include "core/Storage/Data.h"
 #include "hub/AppData/AppDataBumbleglen.h"
 #include "hub/ChildLock/ChildLock.h"
 #include "hub/MapMainTemplate/PlayMainMapTemplate.h"

@@ -1,8 +1,8 @@
 #include "telemetry/AnalyticsData.h"
 
-#include "core/Storage/Data.h"
-#include "core/Debugging/ErrorLog.h"
 #include "core/Configuration/QuibboConfig.h"
+#include "core/Debugging/ErrorLog.h"
+#include "core/Storage/Data.h"
 #include "core/Storage/SavedData.h"
 
 #include "runtime/base/Numbers.h"

@@ -1,14 +1,14 @@
 #include "telemetry/BranchAnalytics.h"
 
 #include "core/Configuration/Config.h"
-#include "core/Storage/Data.h"
 #include "core/Debugging/ErrorLog.h"
+#include "core/Storage/Data.h"
 #include "core/Storage/SavedData.h"
 #include "data/AppData/AppData.h"
 #include "data/ObjectTypes.h"
+#include "framework/Locks/PromoTemplateSearch.h"
 #include "telemetry/QueryValue.h"
 #include "telemetry/ServiceIntegrations/StatsTracker.h"
-#include "framework/Locks/PromoTemplateSearch.h"
 
 #include "runtime/base/Numbers.h"
 

@@ -2,9 +2,9 @@
 
 #include "ads/AirKivoro.h"
 #include "core/Configuration/Config.h"
-#include "core/Storage/Data.h"
-#include "core/Loading/DataLoader.h"
 #include "core/Debugging/ErrorLog.h"
+#include "core/Loading/DataLoader.h"
+#include "core/Storage/Data.h"
 #include "core/Storage/SavedData.h"
 #include "data/AppData/AppConfig.h"
 #include "framework/IAPShop/IAPList.h"

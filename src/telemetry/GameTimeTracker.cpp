@@ -1,7 +1,7 @@
 #include "telemetry/GameTimeTracker.h"
 
-#include "core/Loading/DataLoader.h"
 #include "core/Debugging/ErrorLog.h"
+#include "core/Loading/DataLoader.h"
 #include "core/Storage/SavedData.h"
 
 #include "runtime/base/Numbers.h"

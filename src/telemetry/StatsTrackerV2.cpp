@@ -2,9 +2,9 @@
 
 #include "core/Configuration/Config.h"
 #include "core/Controllers/ApplicationController.h"
-#include "core/Storage/Data.h"
-#include "core/Loading/DataLoader.h"
 #include "core/Debugging/ErrorLog.h"
+#include "core/Loading/DataLoader.h"
+#include "core/Storage/Data.h"
 #include "core/Storage/SavedData.h"
 #include "data/AppData/AppData.h"
 

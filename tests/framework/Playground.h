@@ -4,6 +4,7 @@
 #include "core/Input/MultitouchInput.h"
 #include "framework/CustomStatusBar/GuiStatusBar.h"
 #include "framework/GamePlay/WrittenBranch.h"
+#include "framework/Object/ObjectLook.h"
 #include "framework/Object/PlayObj.h"
 
 #include "runtime/input/Input.h"

@@ -1,8 +1,8 @@
 #include "hub/Quibbo.h"
 
-#include "core/HeardLog.h"
 #include "core/Configuration/MakerSettings.h"
 #include "core/Configuration/QuibboConfig.h"
+#include "core/HeardLog.h"
 #include "core/TestServer.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
 #include "framework/GamePlay/WrittenBranch.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/Configuration/Config.h"
-#include "core/Storage/Data.h"
 #include "core/HeardLog.h"
+#include "core/Storage/Data.h"
 #include "core/Storage/SavedData.h"
 #include "core/UI/Art.h"
 #include "framework/GamePlay/GamePlay.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/Storage/Data.h"
 #include "core/Hand.h"
+#include "core/Storage/Data.h"
 #include "core/UI/Art.h"
 #include "hub/AppData/AppDataBumbleglen.h"
 #include "hub/AppData/BranchManager.h"

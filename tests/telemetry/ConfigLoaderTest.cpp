@@ -2,10 +2,10 @@
 
 #include "Kept.h"
 #include "core/Configuration/Config.h"
-#include "core/Storage/Data.h"
-#include "core/Loading/DataLoader.h"
 #include "core/Debugging/ErrorLog.h"
+#include "core/Loading/DataLoader.h"
 #include "core/QuietLog.h"
+#include "core/Storage/Data.h"
 #include "core/Storage/SavedData.h"
 #include "core/TestServer.h"
 #include "data/AppData/AppConfig.h"

@@ -1,7 +1,7 @@
 #include "telemetry/GoogleAnalytics.h"
 
-#include "core/Debugging/ErrorLog.h"
 #include "core/Configuration/MakerSettings.h"
+#include "core/Debugging/ErrorLog.h"
 #include "core/QuietLog.h"
 #include "core/Storage/SavedData.h"
 #include "core/TestServer.h"

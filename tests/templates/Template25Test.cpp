@@ -3,6 +3,7 @@
 #include "framework/CustomStatusBar/PopupStatusNotEnough.h"
 #include "framework/Locks/LockController.h"
 #include "framework/Object/DragonBonesObject.h"
+#include "framework/Object/ObjectLook.h"
 #include "templates/PlayedBranch.h"
 #include "templates/Template25/Template25Play.h"
 #include "templates/Template3/Template3Play.h"

@@ -3,8 +3,8 @@
 #include "animation/AnimationController/AnimationController.h"
 #include "animation/AnimationController/AnimationPresets.h"
 #include "animation/AnimationController/AnimationUtils.h"
-#include "core/Storage/Data.h"
 #include "core/Input/TouchTransform.h"
+#include "core/Storage/Data.h"
 #include "data/TemplateSettings/SettingDataList.h"
 
 #include "runtime/base/Numbers.h"

@@ -2,8 +2,8 @@
 
 #include "animation/AnimationController/AnimationController.h"
 #include "animation/AnimationController/AnimationPresets.h"
-#include "core/Debugging/ErrorLog.h"
 #include "core/Configuration/Translations.h"
+#include "core/Debugging/ErrorLog.h"
 #include "data/TemplateSettings/SettingDataList.h"
 
 using namespace Runtime;

@@ -2,8 +2,8 @@
 
 #include "animation/Animations/AnimationKind.h"
 #include "core/Debugging/ErrorLog.h"
-#include "core/Math/XorRandom.h"
 #include "core/Input/TouchTransform.h"
+#include "core/Math/XorRandom.h"
 #include "data/TemplateSettings/SettingDataList.h"
 
 #include "runtime/picture/Drawing.h"

@@ -1,9 +1,9 @@
 #include "core/Configuration/MakerSettings.h"
 
-#include "core/Loading/ApplicationFile.h"
 #include "core/Configuration/Config.h"
-#include "core/Debugging/ErrorLog.h"
 #include "core/Configuration/QuibboConfig.h"
+#include "core/Debugging/ErrorLog.h"
+#include "core/Loading/ApplicationFile.h"
 
 namespace Velm
 {

@@ -1,10 +1,10 @@
 #include "core/Debugging/CrashReporter.h"
 
 #include "core/Configuration/Config.h"
-#include "core/Debugging/CrashReporterDialog.h"
-#include "core/Storage/Data.h"
-#include "core/Debugging/ErrorLog.h"
 #include "core/Configuration/MakerSettings.h"
+#include "core/Debugging/CrashReporterDialog.h"
+#include "core/Debugging/ErrorLog.h"
+#include "core/Storage/Data.h"
 #include "data/AppData/AppConfig.h"
 #include "data/AppData/AppData.h"
 

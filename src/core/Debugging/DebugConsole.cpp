@@ -1,11 +1,11 @@
 #include "core/Debugging/DebugConsole.h"
 
 #include "core/Configuration/Config.h"
-#include "core/Storage/Data.h"
+#include "core/Configuration/MakerSettings.h"
 #include "core/Debugging/DebugCommands.h"
 #include "core/Debugging/ErrorLog.h"
 #include "core/Fields.h"
-#include "core/Configuration/MakerSettings.h"
+#include "core/Storage/Data.h"
 
 #include "runtime/data/Digest.h"
 #include "runtime/device/Device.h"

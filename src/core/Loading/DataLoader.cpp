@@ -1,11 +1,11 @@
 #include "core/Loading/DataLoader.h"
 
 #include "core/Configuration/Config.h"
-#include "core/Debugging/CrashReporter.h"
-#include "core/Storage/Data.h"
-#include "core/Debugging/ErrorLog.h"
 #include "core/Configuration/MakerSettings.h"
+#include "core/Debugging/CrashReporter.h"
+#include "core/Debugging/ErrorLog.h"
 #include "core/Loading/URLRequestHelper.h"
+#include "core/Storage/Data.h"
 
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Random.h"

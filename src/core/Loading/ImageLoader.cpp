@@ -1,7 +1,7 @@
 #include "core/Loading/ImageLoader.h"
 
-#include "core/Debugging/CrashReporter.h"
 #include "core/Configuration/MakerSettings.h"
+#include "core/Debugging/CrashReporter.h"
 
 #include "runtime/net/Request.h"
 

@@ -50,4 +50,16 @@ int XorRandom::Range(double min, double max)
     return std::clamp(Numbers::ToInt(drawn), low, high); // the highest state of all gives one too many
 }
 
+size_t XorRandom::Index(size_t count)
+{
+    const auto drawn = size_t(Random() * double(count));
+    return count == 0 ? 0 : std::min(drawn, count - 1);
+}
+
+size_t XorRandom::WrappedIndex(size_t count)
+{
+    const auto drawn = size_t(Random() * double(count));
+    return drawn < count ? drawn : 0;
+}
+
 } // namespace Velm

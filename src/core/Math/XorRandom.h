@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 
 namespace Velm
@@ -15,6 +16,11 @@ public:
     /// A whole number from min to max, both included. Fractions of the bounds are cut, and so is the result,
     /// toward zero: ranges that reach below 0 give their lowest number hardly ever.
     static int Range(double min, double max);
+    /// An index into a list of `count` entries, from exactly one draw. The rare draw of 1 gives the last
+    /// entry. An empty list gives 0, so the caller checks for that first.
+    static size_t Index(size_t count);
+    /// Like `Index`, but the draw of 1 wraps round to the first entry.
+    static size_t WrappedIndex(size_t count);
 
 private:
     static uint32_t Next();

@@ -1,10 +1,10 @@
 #include "core/Storage/Data.h"
 
 #include "core/Configuration/Config.h"
-#include "core/Loading/DataLoader.h"
+#include "core/Configuration/MakerSettings.h"
 #include "core/Debugging/ErrorLog.h"
 #include "core/Fields.h"
-#include "core/Configuration/MakerSettings.h"
+#include "core/Loading/DataLoader.h"
 #include "core/Storage/SavedData.h"
 #include "data/AppData/AppConfig.h"
 #include "data/AppData/AppData.h"

@@ -1,7 +1,7 @@
 #include "data/AppData/AppConfig.h"
 
-#include "core/Loading/ApplicationFile.h"
 #include "core/Debugging/ErrorLog.h"
+#include "core/Loading/ApplicationFile.h"
 
 #include "runtime/base/Numbers.h"
 

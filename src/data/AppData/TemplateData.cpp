@@ -1,10 +1,10 @@
 #include "data/AppData/TemplateData.h"
 
 #include "core/Configuration/Config.h"
-#include "core/Storage/Data.h"
+#include "core/Configuration/Translations.h"
 #include "core/Debugging/ErrorLog.h"
 #include "core/Loading/ImageLoader.h"
-#include "core/Configuration/Translations.h"
+#include "core/Storage/Data.h"
 #include "data/AppData/AppData.h"
 #include "data/AppData/MechanicsData.h"
 #include "data/Resources/ResourceList.h"

@@ -1,11 +1,11 @@
 #include "data/Resources/Resource.h"
 
 #include "core/Configuration/Config.h"
+#include "core/Configuration/Translations.h"
 #include "core/Debugging/CrashReporter.h"
 #include "core/Debugging/ErrorLog.h"
 #include "core/Storage/SavedData.h"
 #include "core/Threading/WorkerManager.h"
-#include "core/Configuration/Translations.h"
 #include "data/Resources/ResourceList.h"
 #include "data/Resources/ResourceUtils.h"
 #include "data/Resources/SkeletonPackage.h"

@@ -1,7 +1,7 @@
 #include "data/Resources/ResourceUtils.h"
 
-#include "core/Storage/Data.h"
 #include "core/Configuration/Translations.h"
+#include "core/Storage/Data.h"
 #include "data/Resources/ResourceList.h"
 #include "data/TemplateSettings/SettingData.h"
 #include "framework/Object/PlaySound.h"

@@ -1,19 +1,20 @@
 #include "framework/BranchMap/Template25PlayButton.h"
 
 #include "core/Configuration/Config.h"
-#include "core/Storage/Data.h"
 #include "core/Math/XorRandom.h"
+#include "core/Storage/Data.h"
 #include "data/AppData/AppData.h"
 #include "data/ObjectSubType.h"
 #include "data/ObjectTypes.h"
-#include "data/Resources/ResourceUtils.h"
 #include "framework/CustomStatusBar/PlayStatusBar.h"
 #include "framework/CustomStatusBar/PopupStatusNotEnough.h"
 #include "framework/IAPShop/IAPList.h"
 #include "framework/Locks/LockController.h"
-#include "framework/PhotoGallery/ImageFileList.h"
-#include "framework/Object/DragonBonesObject.h"
 #include "framework/Locks/PromoTemplateSearch.h"
+#include "framework/Object/DragonBonesObject.h"
+#include "framework/Object/ObjectLook.h"
+#include "framework/Object/ObjectRules.h"
+#include "framework/PhotoGallery/ImageFileList.h"
 #include "templates/Template3/Template3Play.h"
 
 namespace Velm::Kivoro
@@ -46,8 +47,7 @@ void Template25PlayButton::Init(const Xml& xml)
     status_locked = false; // found out anew in every frame
     startPos_x = transf->initial_pos.x;
     branch_data = BranchData(xml);
-    click_sound = sounds.emplace_back(
-        ResourceUtils::GetSoundFromSetting(settings->Get("click_sound"), SettingData::DEFAULT_SND_CLICK));
+    click_sound = AddSound("click_sound", SettingData::DEFAULT_SND_CLICK, false);
 
     borrowed_promo_scene_id =
         TemplateData::DecodeSceneID(settings->GetValue("borrow_promo_scene", "value", ""));

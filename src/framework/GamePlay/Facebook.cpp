@@ -1,8 +1,8 @@
 #include "framework/GamePlay/Facebook.h"
 
+#include "core/Configuration/MakerSettings.h"
 #include "core/Debugging/ErrorLog.h"
 #include "core/Fields.h"
-#include "core/Configuration/MakerSettings.h"
 #include "core/Storage/SavedData.h"
 
 #include "runtime/data/Json.h"

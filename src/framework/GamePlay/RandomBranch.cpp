@@ -3,10 +3,11 @@
 #include "core/Math/XorRandom.h"
 #include "core/Storage/SavedData.h"
 #include "data/Resources/Resource.h"
+#include "framework/BranchMap/Template25PlayButton.h"
 #include "framework/CustomStatusBar/GuiStatusBar.h"
 #include "framework/Locks/LockController.h"
 #include "framework/Locks/SceneLockManager.h"
-#include "framework/BranchMap/Template25PlayButton.h"
+#include "framework/Object/ObjectRules.h"
 
 #include "runtime/base/Numbers.h"
 
@@ -117,8 +118,8 @@ Ref<TemplateData> RandomBranch::Pick()
             candidates.push_back(scene->scene_id);
     candidates.insert(candidates.end(), extra.begin(), extra.end());
 
-    const size_t index = Numbers::ToUnsigned(XorRandom::Random() * double(candidates.size()));
-    const int pick = candidates.empty() ? last : candidates[std::min(index, candidates.size() - 1)];
+    const size_t index = XorRandom::Index(candidates.size());
+    const int pick = candidates.empty() ? last : candidates[index];
     SavedData::Set(key, pick);
     SavedData::Save();
 

@@ -2,19 +2,19 @@
 
 #include "ads/Ads/AdServices.h"
 #include "core/Configuration/Config.h"
-#include "core/Storage/Data.h"
 #include "core/Debugging/ErrorLog.h"
 #include "core/Math/XorRandom.h"
+#include "core/Storage/Data.h"
 #include "core/Storage/SavedData.h"
 #include "core/Threading/WorkerManager.h"
 #include "data/Resources/ResourceList.h"
+#include "framework/BranchMap/MapScene.h"
 #include "framework/GamePlay/GamePlay.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
 #include "framework/GuiCoins/GuiCoins.h"
 #include "telemetry/ABTesting/ABTesting.h"
 #include "telemetry/GoogleAnalytics.h"
 #include "telemetry/StatsTrackerV2.h"
-#include "templates/Template25/Template25Play.h"
 
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Random.h"
@@ -176,7 +176,7 @@ void SceneRoad::Connect(const TemplateData& data)
 void SceneRoad::ConnectMap()
 {
     override_home_button_with_condition.clear();
-    const Ref<Template25Play> map = window.game.As<Template25Play>();
+    const Ref<MapScene> map = window.game.As<MapScene>();
     if (!map)
         return;
     if (map->btn_home)

@@ -1,8 +1,8 @@
 #include "framework/GamePlay/TemplateLoader.h"
 
 #include "core/Configuration/Config.h"
-#include "core/Storage/Data.h"
 #include "core/Debugging/ErrorLog.h"
+#include "core/Storage/Data.h"
 #include "core/Threading/WorkerManager.h"
 #include "data/AppData/AppData.h"
 #include "data/Resources/ResourceList.h"

@@ -22,7 +22,8 @@ std::map<int, TemplatePlayInitializer::Maker>& Makers()
 
 void TemplatePlayInitializer::Register(int template_number, Maker maker)
 {
-    Makers()[template_number] = maker;
+    if (!Makers().emplace(template_number, maker).second)
+        throw Error("two kinds of scene have the number " + std::to_string(template_number));
 }
 
 Ref<TemplatePlay> TemplatePlayInitializer::Init(const Ref<TemplateData>& scene)

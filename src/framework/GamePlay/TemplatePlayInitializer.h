@@ -15,6 +15,7 @@ public:
     static Runtime::Ref<TemplatePlay> Init(const Runtime::Ref<TemplateData>& scene);
 
     using Maker = Runtime::Ref<TemplatePlay> (*)(const Runtime::Symbol& art);
+    /// Throws when the number is taken, which ends the program as it starts.
     static void Register(int template_number, Maker maker);
 };
 

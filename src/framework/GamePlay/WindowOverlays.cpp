@@ -10,6 +10,7 @@
 #include "framework/GamePlay/TemplatePlayInitializer.h"
 #include "framework/GuiCoins/PopupLevelUp.h"
 #include "framework/PopUps/PopupContinue.h"
+#include "framework/Scene/SceneTester.h"
 
 namespace Velm::Kivoro
 {

@@ -9,6 +9,7 @@
 #include "framework/GamePlay/GamePlay.h"
 #include "framework/IAPShop/IAPList.h"
 #include "framework/RateDialog/RateDialog.h"
+#include "framework/Scene/SceneTester.h"
 #include "promo/MoreApps/MoreApps.h"
 #include "telemetry/ConfigLoader.h"
 #include "telemetry/GameTimeTracker.h"

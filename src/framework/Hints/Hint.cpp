@@ -1,8 +1,8 @@
 #include "framework/Hints/Hint.h"
 
 #include "core/Configuration/Config.h"
-#include "core/Storage/Data.h"
 #include "core/Debugging/ErrorLog.h"
+#include "core/Storage/Data.h"
 #include "data/ObjectSubType.h"
 #include "data/ObjectTypes.h"
 #include "framework/PopUps/PopUpBase.h"

@@ -1,7 +1,7 @@
 #include "framework/Intro/Intro.h"
 
-#include "core/Storage/Data.h"
 #include "core/Debugging/ErrorLog.h"
+#include "core/Storage/Data.h"
 #include "hub/Resources/ResourceList.h"
 #include "telemetry/ConfigLoader.h"
 

@@ -1,8 +1,8 @@
 #include "framework/Locks/LockItem.h"
 
 #include "ads/Ads/AdServices.h"
-#include "core/Storage/SavedData.h"
 #include "core/Configuration/Translations.h"
+#include "core/Storage/SavedData.h"
 #include "core/UI/GlobalMessage.h"
 
 #include "runtime/base/Numbers.h"

@@ -1,9 +1,9 @@
 #include "framework/Object/ObjectLook.h"
 
 #include "core/Configuration/Config.h"
-#include "core/Storage/Data.h"
 #include "core/Debugging/ErrorLog.h"
 #include "core/Math/XorRandom.h"
+#include "core/Storage/Data.h"
 #include "core/Storage/SavedData.h"
 #include "data/AppData/TemplateData.h"
 #include "data/ObjectAlign.h"

@@ -2,6 +2,7 @@
 
 #include "framework/Locks/LockController.h"
 #include "framework/Object/DragonBonesObject.h"
+#include "framework/Object/ObjectLook.h"
 #include "framework/Object/PlayObj.h"
 
 #include "runtime/loop/Timer.h"

@@ -8,6 +8,7 @@
 #include "framework/Locks/LockController.h"
 #include "framework/Locks/SceneLockManager.h"
 #include "framework/Object/DragonBonesObject.h"
+#include "framework/Object/ObjectLook.h"
 #include "framework/Object/PlayObj.h"
 #include "framework/Object/SceneActions.h"
 

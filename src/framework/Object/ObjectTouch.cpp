@@ -4,6 +4,7 @@
 #include "data/AppData/TemplateData.h"
 #include "framework/Locks/LockController.h"
 #include "framework/Object/DragonBonesObject.h"
+#include "framework/Object/ObjectRules.h"
 #include "framework/Object/PlayObj.h"
 
 #include <algorithm>

@@ -3,6 +3,7 @@
 #include "data/Resources/ResourceUtils.h"
 #include "framework/Locks/LockController.h"
 #include "framework/Object/DragonBonesObject.h"
+#include "framework/Object/ObjectLook.h"
 #include "framework/Object/PlayObj.h"
 
 #include <algorithm>

@@ -6,6 +6,8 @@
 #include "framework/CustomStatusBar/PlayStatusBar.h"
 #include "framework/Locks/LockController.h"
 #include "framework/Object/DragonBonesObject.h"
+#include "framework/Object/ObjectLook.h"
+#include "framework/Object/ObjectRules.h"
 
 #include "runtime/base/Numbers.h"
 
@@ -46,15 +48,22 @@ bool HasEffect(const Ref<SettingData>& effect)
     return effect && effect->GetValue("keyword") != VisualEffects::EFFECT_NONE;
 }
 
+struct PlayObj::Companions
+{
+    ObjectLook look;
+    ObjectRules rules;
+};
+
 PlayObj::PlayObj(const Symbol& art)
     : ObjectBase(art)
     , animator(Make<AnimationController>(this))
     , obj_effects(Make<VisualEffects>())
-    , look(*this)
+    , companions(new Companions{ObjectLook(*this), ObjectRules(*this)})
+    , look(companions->look)
     , voice(*this)
     , motion(*this)
     , hand(*this)
-    , rules(*this)
+    , rules(companions->rules)
 {
     obj_effects->effects_enabled = true;
     Add(obj_effects);
@@ -231,6 +240,14 @@ bool PlayObj::PlayFrameByLabel(const std::string& label, int frame, bool loop)
 void PlayObj::PlayDragonBonesAnimationForOtherObject(const std::string& keyword)
 {
     motion.PlayDragonBonesAnimationForOtherObject(keyword);
+}
+
+Ref<PlaySound> PlayObj::AddSound(std::string_view keyword, const std::string& default_id, bool end_check)
+{
+    Ref<PlaySound> sound = ResourceUtils::GetSoundFromSetting(settings->Get(keyword), default_id, end_check);
+    if (sound)
+        sounds.push_back(sound);
+    return sound;
 }
 
 void PlayObj::StopSounds() { voice.StopSounds(); }

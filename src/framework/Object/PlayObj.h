@@ -5,9 +5,7 @@
 #include "data/Resources/Resource.h"
 #include "data/TemplateSettings/SettingDataList.h"
 #include "framework/Object/ObjectBase.h"
-#include "framework/Object/ObjectLook.h"
 #include "framework/Object/ObjectMotion.h"
-#include "framework/Object/ObjectRules.h"
 #include "framework/Object/ObjectTouch.h"
 #include "framework/Object/ObjectVoice.h"
 
@@ -17,15 +15,14 @@ namespace Velm::Kivoro
 {
 
 class LockController;
+class ObjectLook;
+class ObjectRules;
 class PlayStatusBar;
 
 /// One object of a running scene, built from its `object` element. The scene offers it touches, updates it
 /// every frame and polls its state:
 ///
-///     auto card = Make<PlayCard>();
-///     card->Init(object_xml);
-///     obj_cont->Add(card);
-///     objects.push_back(card);
+///     auto image = AddObject<PlayImage>(object_xml); // in a scene: makes it, calls `Init` and shows it
 ///
 /// Kinds of objects override what they do otherwise and call the base for the rest. Five companions do the
 /// work: what it shows, what it sounds like, how it moves, how it takes a touch, and how status bars, coins
@@ -73,6 +70,12 @@ public:
     void Resized() {}
 
     // What it sounds like
+    /// Reads a sound setting and adds the sound to `sounds`, so that it stops and pauses with the object.
+    /// Without the setting it is the built-in sound `default_id` (such as
+    /// `SettingData::DEFAULT_SND_CORRECT`), or null. With `end_check` the scene doesn't end while the sound
+    /// plays.
+    Runtime::Ref<PlaySound> AddSound(std::string_view keyword, const std::string& default_id = "",
+                                     bool end_check = true);
     virtual void StopSounds();
 
     // How it moves
@@ -180,11 +183,16 @@ public:
     Runtime::Ref<LockController> lock_controller;
     bool notify_level_locked = false; // the player is told to earn experience
 
-    ObjectLook look;
+private:
+    struct Companions; // those that scenes rarely call, so that this header doesn't need theirs
+    const std::unique_ptr<Companions> companions;
+
+public:
+    ObjectLook& look; // include "framework/Object/ObjectLook.h" to use it
     ObjectVoice voice;
     ObjectMotion motion;
     ObjectTouch hand;
-    ObjectRules rules;
+    ObjectRules& rules; // include "framework/Object/ObjectRules.h" to use it
 
 protected:
     ~PlayObj() override;

@@ -4,6 +4,7 @@
 #include "data/Resources/Resource.h"
 #include "framework/Locks/LockController.h"
 #include "framework/Locks/SceneLockManager.h"
+#include "framework/Object/ObjectRules.h"
 
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Text.h"

@@ -2,10 +2,10 @@
 
 #include "core/Storage/Data.h"
 #include "data/AppData/AppData.h"
-#include "data/Resources/ResourceUtils.h"
 #include "framework/IAPShop/IAPList.h"
 #include "framework/Locks/LockController.h"
 #include "framework/Locks/PromoTemplateData.h"
+#include "framework/Object/ObjectRules.h"
 #include "framework/SceneButtons/PlayBtnRewardedAd.h"
 
 using namespace Runtime;
@@ -23,11 +23,8 @@ PlayImage::~PlayImage() = default;
 void PlayImage::Init(const Xml& xml)
 {
     PlayObj::Init(xml);
-    correct_sound = ResourceUtils::GetSoundFromSetting(settings->Get("correct_sound"), "", true);
-    wrong_sound = ResourceUtils::GetSoundFromSetting(settings->Get("wrong_sound"), "", true);
-    for (const Ref<PlaySound>& sound : {correct_sound, wrong_sound})
-        if (sound)
-            sounds.push_back(sound);
+    correct_sound = AddSound("correct_sound");
+    wrong_sound = AddSound("wrong_sound");
 
     is_mutable = settings->IsOn("mute_sound");
     if (is_mutable && idle_sound)

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/ObjectKinds/EndlessRow.h"
 #include "framework/Object/PlayObj.h"
+#include "framework/ObjectKinds/EndlessRow.h"
 
 namespace Velm::Kivoro
 {

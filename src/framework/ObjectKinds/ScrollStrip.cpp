@@ -2,6 +2,7 @@
 
 #include "core/Storage/Data.h"
 #include "data/Resources/ResourceList.h"
+#include "framework/Object/ObjectLook.h"
 
 #include "runtime/base/Numbers.h"
 

@@ -1,7 +1,7 @@
 #include "framework/PhotoGallery/ImageFileList.h"
 
-#include "core/Storage/Data.h"
 #include "core/Debugging/ErrorLog.h"
+#include "core/Storage/Data.h"
 #include "data/AppData/AppData.h"
 
 #include "runtime/base/Numbers.h"

@@ -1,11 +1,11 @@
 #include "framework/PhotoGallery/PhotoGallery.h"
 
 #include "core/Configuration/Config.h"
-#include "core/Storage/Data.h"
 #include "core/Debugging/ErrorLog.h"
+#include "core/Storage/Data.h"
 #include "data/AppData/AppData.h"
-#include "framework/PhotoGallery/ImageFileList.h"
 #include "framework/Object/PlayObj.h"
+#include "framework/PhotoGallery/ImageFileList.h"
 
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Random.h"

@@ -1,8 +1,8 @@
 #include "framework/PhotoGallery/PhotoGalleryCard.h"
 
 #include "core/Configuration/Config.h"
-#include "core/Storage/Data.h"
 #include "core/Debugging/ErrorLog.h"
+#include "core/Storage/Data.h"
 
 namespace Velm::Kivoro
 {

@@ -1,7 +1,7 @@
 #include "framework/PopUps/PopUpBase.h"
 
-#include "core/Storage/Data.h"
 #include "core/Debugging/ErrorLog.h"
+#include "core/Storage/Data.h"
 
 namespace Velm::Kivoro
 {

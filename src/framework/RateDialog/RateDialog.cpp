@@ -1,9 +1,9 @@
 #include "framework/RateDialog/RateDialog.h"
 
 #include "core/Configuration/Config.h"
-#include "core/Storage/Data.h"
-#include "core/Debugging/ErrorLog.h"
 #include "core/Configuration/MakerSettings.h"
+#include "core/Debugging/ErrorLog.h"
+#include "core/Storage/Data.h"
 #include "core/Storage/SavedData.h"
 #include "core/UI/GlobalMessage.h"
 #include "data/AppData/AppData.h"

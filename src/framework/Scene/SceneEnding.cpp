@@ -1,6 +1,7 @@
 #include "framework/Scene/SceneEnding.h"
 
 #include "framework/Object/DragonBonesObject.h"
+#include "framework/Object/ObjectLook.h"
 
 #include <algorithm>
 

@@ -2,8 +2,8 @@
 
 #include "ads/Ads/AdLocation.h"
 #include "ads/Ads/AdServices.h"
-#include "core/Storage/Data.h"
 #include "core/Debugging/ErrorLog.h"
+#include "core/Storage/Data.h"
 #include "core/Storage/SavedData.h"
 #include "framework/GamePlay/GamePlay.h"
 #include "framework/IAPShop/IAPList.h"

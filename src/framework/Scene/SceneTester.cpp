@@ -1,9 +1,9 @@
 #include "framework/Scene/SceneTester.h"
 
 #include "core/Configuration/Config.h"
-#include "core/Storage/Data.h"
 #include "core/Debugging/ErrorLog.h"
 #include "core/Math/XorRandom.h"
+#include "core/Storage/Data.h"
 #include "data/AppData/AppData.h"
 #include "framework/Scene/TemplatePlay.h"
 #include "telemetry/SceneTesting/PreviewControl.h"

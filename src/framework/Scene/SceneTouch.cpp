@@ -2,6 +2,7 @@
 
 #include "framework/Locks/LockController.h"
 #include "framework/ObjectKinds/PlayTool.h"
+#include "framework/Scene/SceneTester.h"
 #include "framework/Scene/TemplatePlay.h"
 
 #include <algorithm>

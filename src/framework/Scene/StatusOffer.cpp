@@ -4,6 +4,8 @@
 #include "data/Resources/ResourceList.h"
 #include "framework/CustomStatusBar/GuiStatusBar.h"
 #include "framework/CustomStatusBar/PopupStatusNotEnough.h"
+#include "framework/Object/ObjectRules.h"
+#include "framework/Scene/SceneLinks.h"
 #include "framework/Scene/TemplatePlay.h"
 
 #include "runtime/base/Numbers.h"

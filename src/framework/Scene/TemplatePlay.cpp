@@ -12,12 +12,19 @@
 #include "framework/Hints/Hint.h"
 #include "framework/Locks/LockController.h"
 #include "framework/Locks/SceneLockManager.h"
-#include "framework/PhotoGallery/PhotoGallery.h"
 #include "framework/Object/DragonBonesObject.h"
+#include "framework/Object/ObjectLook.h"
 #include "framework/ObjectKinds/PlayImage.h"
 #include "framework/ObjectKinds/PlayMovingImage.h"
+#include "framework/PhotoGallery/PhotoGallery.h"
+#include "framework/Scene/SceneCarryOver.h"
 #include "framework/Scene/SceneEnding.h"
+#include "framework/Scene/SceneLinks.h"
+#include "framework/Scene/SceneTester.h"
+#include "framework/Scene/SceneTouch.h"
+#include "framework/Scene/SceneVideo.h"
 #include "framework/Scene/SmartObjectGenerator.h"
+#include "framework/Scene/StatusOffer.h"
 
 #include "runtime/base/Text.h"
 #include "runtime/skeleton/SkeletonClock.h"
@@ -67,6 +74,26 @@ void PlayForImages(const Objects& objects, Ref<PlaySound> PlayImage::*sound)
 
 } // namespace
 
+struct TemplatePlay::Companions
+{
+    explicit Companions(TemplatePlay& scene)
+        : carry_over(scene)
+        , scene_links(scene)
+        , touches(scene)
+        , video(scene)
+        , offer(scene)
+        , tester(scene)
+    {
+    }
+
+    SceneCarryOver carry_over;
+    SceneLinks scene_links;
+    SceneTouch touches;
+    SceneVideo video;
+    StatusOffer offer;
+    SceneTester tester;
+};
+
 TemplatePlay::TemplatePlay(const Symbol& art)
     : EffectScene(art)
     , btn_next(Child<PlayButton>("btn_next"))
@@ -74,6 +101,13 @@ TemplatePlay::TemplatePlay(const Symbol& art)
     , obj_cont(Child<Container>("obj_cont"))
     , hint_cont(Child<Container>("hint_cont"))
     , effects(Make<VisualEffects>())
+    , companions(std::make_unique<Companions>(*this))
+    , carry_over(companions->carry_over)
+    , scene_links(companions->scene_links)
+    , touches(companions->touches)
+    , video(companions->video)
+    , offer(companions->offer)
+    , tester(companions->tester)
 {
     if (!bg_cont)
         AddAt(bg_cont = Make<Container>(), 0);
@@ -276,6 +310,33 @@ void TemplatePlay::GenerateSmartObj()
     SmartObjectGenerator::GenerateN(objects);
 }
 
+// Touches and links
+
+Ref<PlayObj> TemplatePlay::CheckTouch(const Ref<InputPoint>& touch)
+{
+    return touches.Route(touch);
+}
+
+void TemplatePlay::TrackUserTouch(const Ref<InputPoint>& touch)
+{
+    tester.TrackUserTouch(touch);
+}
+
+void TemplatePlay::SetTestingPreviewBgCont()
+{
+    tester.SetTestingPreviewBgCont();
+}
+
+void TemplatePlay::OpenSceneLink(const Ref<PlayObj>& object)
+{
+    scene_links.OpenSceneLink(*object);
+}
+
+void TemplatePlay::OpenLink(const std::string& link, bool in_web_view)
+{
+    scene_links.OpenLink(link, in_web_view);
+}
+
 // Every frame
 
 void TemplatePlay::Update(double dt)
@@ -378,6 +439,33 @@ void TemplatePlay::UpdateState(double dt)
     }
 }
 
+// Rewards
+
+void TemplatePlay::PostReward(const Reward& reward, Point place)
+{
+    SetReward(reward);
+    correct_pos = place;
+}
+
+void TemplatePlay::PostSilentReward(const Reward& reward, Point place)
+{
+    SetReward(reward);
+    coin_pos = place;
+}
+
+void TemplatePlay::SetReward(const Reward& reward)
+{
+    setting_coin_value = reward.coins;
+    setting_exp_value = reward.experience;
+    status_bar_id = reward.status_bar_id;
+    status_amount = reward.status_amount;
+}
+
+Reward TemplatePlay::LastReward() const
+{
+    return {setting_coin_value, setting_exp_value, status_bar_id, status_amount};
+}
+
 // The end
 
 void TemplatePlay::TimeOut()
@@ -436,12 +524,17 @@ bool TemplatePlay::SoundsAndAnimationsEndedIn(const Objects& list)
                                 [](const Ref<PlayObj>& object) { return SceneEnding::IsBusy(*object); });
 }
 
-void TemplatePlay::LoseGame(bool offer_to_continue)
+bool TemplatePlay::RestartOnFail()
 {
-    if (RestartOnFail() || (!offer_to_continue && scene_link_on_failure == 0)) {
-        state = STAT_FAILED;
-    } else if (offer_to_continue) {
+    return offer.RestartOnFail();
+}
+
+void TemplatePlay::LoseGame(bool offer_to_continue, FailureOrder order)
+{
+    if (offer_to_continue && (order == POP_UP_FIRST || !RestartOnFail())) {
         state = STAT_PURCHASE_LIVE;
+    } else if (RestartOnFail() || scene_link_on_failure == 0) {
+        state = STAT_FAILED;
     } else {
         LeaveForFailureScene();
         Disappear();

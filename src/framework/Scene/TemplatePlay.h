@@ -3,14 +3,9 @@
 #include "animation/VisualEffects/GlobalEffects.h"
 #include "data/AppData/TemplateData.h"
 #include "framework/Hints/Hint.h"
-#include "framework/SceneButtons/PlayButtonList.h"
 #include "framework/Object/PlayObj.h"
-#include "framework/Scene/SceneCarryOver.h"
-#include "framework/Scene/SceneLinks.h"
-#include "framework/Scene/SceneTester.h"
-#include "framework/Scene/SceneTouch.h"
-#include "framework/Scene/SceneVideo.h"
-#include "framework/Scene/StatusOffer.h"
+#include "framework/Scene/Reward.h"
+#include "framework/SceneButtons/PlayButtonList.h"
 
 #include <optional>
 
@@ -19,18 +14,24 @@ namespace Velm::Kivoro
 
 class GuiCoins;
 class PhotoGallery;
+class SceneCarryOver;
+class SceneLinks;
+class SceneTester;
+class SceneTouch;
+class SceneVideo;
 class SoundtrackList;
+class StatusOffer;
 
 /// One running scene of a branch. The game window makes it, calls `Init` with the scene's data, then `Update`
 /// every frame, and reads its state and what it pays out:
 ///
-///     setting_coin_value = 20; // amounts first, the place last
-///     correct_pos = card->Position();
+///     PostReward(Reward::Of(*card), card->Position());
 ///     ...
 ///     TimeOut(); // won
 ///
-/// A kind of scene derives from it and overrides the steps below; its `Init`, `Update` and the others call
-/// the base first. It builds its own objects in `InitObject`:
+/// A kind of scene derives from it and overrides the steps below. An override calls the base method as well:
+/// usually first, but last where the base must see the subclass's changes (`Disappear` draws the smart
+/// objects, `Init` needs whatever `InitObject` reads). It builds its own objects in `InitObject`:
 ///
 ///     void Template20Play::InitObject(const Xml& xml)
 ///     {
@@ -69,10 +70,7 @@ public:
     virtual void Init(const Runtime::Ref<TemplateData>& data);
     virtual void InitObject(const Runtime::Xml& xml);
     virtual void Update(double dt);
-    virtual Runtime::Ref<PlayObj> CheckTouch(const Runtime::Ref<InputPoint>& touch) // who took it
-    {
-        return touches.Route(touch);
-    }
+    virtual Runtime::Ref<PlayObj> CheckTouch(const Runtime::Ref<InputPoint>& touch); // returns who took it
     virtual void InitHint(const Runtime::Ref<Hint>&) {}
     virtual void RefreshHintActions(const Runtime::Ref<Hint>&) {}
     virtual void FreezeEnded() {}
@@ -81,6 +79,16 @@ public:
     /// ones.
     virtual double* GameTime() { return nullptr; }
 
+    // Rewards. The game window pays after each frame, so a second reward in one frame replaces the first.
+    /// Pays a reward whose coins fly from `place` on the screen, and plays `click_sound` if there is one.
+    void PostReward(const Reward& reward, Runtime::Point place);
+    /// Pays a reward without `click_sound`. It sets `coin_pos` where `PostReward` sets `correct_pos`.
+    void PostSilentReward(const Reward& reward, Runtime::Point place);
+    /// Sets what the next payment gives, without asking for one.
+    void SetReward(const Reward& reward);
+    /// The reward that was set last; 10 coins and 10 experience before the first.
+    Reward LastReward() const;
+
     // The end of a scene
     virtual void TimeOut();   // won; `timeout` seconds later it disappears
     virtual void Disappear(); // at once
@@ -88,10 +96,19 @@ public:
     virtual void CheckIfDisappeared();
     virtual bool SoundsAndAnimationsEndedIn(const std::vector<Runtime::Ref<PlayObj>>& list);
     virtual void PlayTemplateCompleteEffect();
-    virtual bool RestartOnFail() { return offer.RestartOnFail(); } // a status bar asks for it
-    /// Lost: again at once if a status bar asks for it, else the pop-up, else its scene for failures, else
-    /// again.
-    void LoseGame(bool offer_to_continue);
+    virtual bool RestartOnFail(); // a status bar asks for it
+    /// Which of two rules `LoseGame` tests first.
+    enum FailureOrder
+    {
+        RESTART_RULE_FIRST, // a status bar that asks for a restart wins over the continue pop-up
+        POP_UP_FIRST
+    };
+    /// Ends the scene as lost. It restarts if `RestartOnFail` says so, or opens the continue pop-up if
+    /// `offer_to_continue` is true. If neither applies it leaves for its failure scene, or restarts when it
+    /// has none.
+    void LoseGame(bool offer_to_continue, FailureOrder order);
+    /// Makes the failure scene the next one, whatever link or redirection was set before.
+    void LeaveForFailureScene();
     virtual void FreezeFor(double seconds);
     virtual void ContinueGame(bool go_on); // what the player chose when out of lives
 
@@ -137,14 +154,11 @@ public:
     virtual void GenerateSmartObj(); // draws what the next scenes show
 
     // Links
-    virtual void OpenSceneLink(const Runtime::Ref<PlayObj>& object) { scene_links.OpenSceneLink(*object); }
-    virtual void OpenLink(const std::string& link, bool in_web_view = false)
-    {
-        scene_links.OpenLink(link, in_web_view);
-    }
+    virtual void OpenSceneLink(const Runtime::Ref<PlayObj>& object);
+    virtual void OpenLink(const std::string& link, bool in_web_view = false);
 
-    virtual void TrackUserTouch(const Runtime::Ref<InputPoint>& touch) { tester.TrackUserTouch(touch); }
-    virtual void SetTestingPreviewBgCont() { tester.SetTestingPreviewBgCont(); }
+    virtual void TrackUserTouch(const Runtime::Ref<InputPoint>& touch);
+    virtual void SetTestingPreviewBgCont();
 
     Runtime::DisplayObject* Background() const override { return bg_cont.Get(); }
 
@@ -220,13 +234,18 @@ public:
     bool reuse_objects = false;        // with the scenes before and after it
     bool update_non_reusables = false; // what it didn't take over from the scene before is still leaving
 
-    // Its companions
-    SceneCarryOver carry_over{*this};
-    SceneLinks scene_links{*this};
-    SceneTouch touches{*this};
-    SceneVideo video{*this};
-    StatusOffer offer{*this};
-    SceneTester tester{*this};
+private:
+    struct Companions;
+    const std::unique_ptr<Companions> companions;
+
+public:
+    // Its companions. Scenes rarely call them; one that does includes the companion's header.
+    SceneCarryOver& carry_over;
+    SceneLinks& scene_links;
+    SceneTouch& touches;
+    SceneVideo& video;
+    StatusOffer& offer;
+    SceneTester& tester;
 
 protected:
     ~TemplatePlay() override;
@@ -238,7 +257,6 @@ private:
     void UpdateHint(double dt);
     bool UpdateObject(const Runtime::Ref<PlayObj>& object, double dt); // false when it has left the list
     void UpdateState(double dt);
-    void LeaveForFailureScene();
 
     bool show_hints = true;
 };

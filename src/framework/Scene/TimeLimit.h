@@ -14,7 +14,10 @@ class TemplatePlay;
 ///         TemplatePlay::InitObject(xml);
 ///     ...
 ///     if (time_limit.Update(dt)) // in every frame of play
-///         LoseGame(show_popup_to_continue);
+///         LoseGame(show_popup_to_continue, RESTART_RULE_FIRST);
+///
+/// The scene also overrides `GameTime` to return `&time_limit.game_time`, and calls `Reset` in
+/// `ContinueGame`. Otherwise a player who pays to continue gets no new time.
 class TimeLimit
 {
 public:

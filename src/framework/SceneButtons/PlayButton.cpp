@@ -1,6 +1,7 @@
 #include "framework/SceneButtons/PlayButton.h"
 
 #include "data/Resources/Resource.h"
+#include "framework/Object/ObjectLook.h"
 
 using namespace Runtime;
 

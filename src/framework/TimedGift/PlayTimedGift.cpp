@@ -1,8 +1,8 @@
 #include "framework/TimedGift/PlayTimedGift.h"
 
-#include "core/Storage/Data.h"
 #include "core/Debugging/ErrorLog.h"
 #include "core/Math/XorRandom.h"
+#include "core/Storage/Data.h"
 #include "core/Storage/SavedData.h"
 #include "data/Resources/ResourceList.h"
 #include "framework/GuiCoins/GuiCoins.h"

@@ -1,7 +1,7 @@
 #include "framework/WebView/WebViewPanel.h"
 
-#include "core/Storage/Data.h"
 #include "core/Debugging/ErrorLog.h"
+#include "core/Storage/Data.h"
 
 #include "runtime/base/Text.h"
 #include "runtime/device/Device.h"

@@ -1,8 +1,8 @@
 #include "hub/AppData/BranchManager.h"
 
-#include "core/Debugging/ErrorLog.h"
 #include "core/Configuration/MakerSettings.h"
 #include "core/Configuration/QuibboConfig.h"
+#include "core/Debugging/ErrorLog.h"
 #include "hub/AppData/DataManager.h"
 
 #include "runtime/data/Json.h"

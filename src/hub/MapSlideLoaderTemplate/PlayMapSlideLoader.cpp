@@ -1,7 +1,7 @@
 #include "hub/MapSlideLoaderTemplate/PlayMapSlideLoader.h"
 
-#include "core/Storage/Data.h"
 #include "core/Debugging/ErrorLog.h"
+#include "core/Storage/Data.h"
 #include "hub/AppData/AppDataBumbleglen.h"
 #include "hub/Common/MapLook.h"
 

@@ -1,7 +1,7 @@
 #include "hub/MapTemplate/PlayMapTemplate.h"
 
-#include "core/Storage/Data.h"
 #include "core/Debugging/ErrorLog.h"
+#include "core/Storage/Data.h"
 #include "hub/AppData/BranchManager.h"
 #include "hub/Common/MapLook.h"
 #include "hub/Common/PlayCharacter.h"

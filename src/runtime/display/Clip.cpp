@@ -118,6 +118,13 @@ void Clip::StartMoving()
     moving_clips.push_back(this);
 }
 
+void Clip::ThrowMissingChild(std::string_view child_name) const
+{
+    const std::string& own_name = SymbolName().empty() ? name : SymbolName();
+    throw Error("the clip \"" + own_name + "\" has no child \"" + std::string(child_name) + "\"" +
+                (Child(child_name) ? " of the class that the code expects" : ""));
+}
+
 void Clip::Play()
 {
     StartMoving();

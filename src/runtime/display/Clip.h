@@ -20,7 +20,7 @@ struct Placing;
 ///
 ///     GuiPause::GuiPause(const Symbol& art)
 ///         : Clip(art)
-///         , btn_continue(Child<Button>("btn_continue"))
+///         , btn_continue(RequiredChild<Button>("btn_continue"))
 ///     {
 ///     }
 class Clip : public Container
@@ -28,6 +28,17 @@ class Clip : public Container
 public:
     Clip(); // empty, of one frame
     explicit Clip(const Symbol& art);
+
+    /// The child of that name, which the code can't do without. Throws, naming the clip and the child, when
+    /// it is missing or of another class. Use `Child` for one that the art may leave out.
+    template <class T = DisplayObject>
+    Ref<T> RequiredChild(std::string_view child_name) const
+    {
+        Ref<T> child = Child<T>(child_name);
+        if (!child)
+            ThrowMissingChild(child_name);
+        return child;
+    }
 
     void Play();
     void Stop();
@@ -78,6 +89,7 @@ private:
     struct Playback;
     struct Birth;
 
+    [[noreturn]] void ThrowMissingChild(std::string_view child_name) const;
     int FrameOf(const std::string& label) const; // 0 when there is none
     Playback& GetPlayback();
     void TakePlace();

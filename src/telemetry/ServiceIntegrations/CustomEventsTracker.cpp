@@ -1,7 +1,7 @@
 #include "telemetry/ServiceIntegrations/CustomEventsTracker.h"
 
-#include "core/Storage/Data.h"
 #include "core/Configuration/MakerSettings.h"
+#include "core/Storage/Data.h"
 #include "data/AppData/AppData.h"
 #include "telemetry/QueryValue.h"
 #include "telemetry/ServiceIntegrations/Hit.h"

@@ -1,8 +1,8 @@
 #include "telemetry/ServiceIntegrations/StatsTracker.h"
 
 #include "core/Configuration/Config.h"
-#include "core/Storage/Data.h"
 #include "core/Debugging/ErrorLog.h"
+#include "core/Storage/Data.h"
 #include "core/Storage/SavedData.h"
 #include "data/AppData/AppConfig.h"
 #include "data/AppData/AppData.h"

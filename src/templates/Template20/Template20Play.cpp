@@ -99,7 +99,7 @@ Template20Play::PutOnTop Template20Play::ReadPutOnTop() const
 void Template20Play::ShuffleCards()
 {
     for (const auto& card : cards)
-        card->SwapPlaces(*cards[size_t(XorRandom::Random() * double(cards.size())) % cards.size()]);
+        card->SwapPlaces(*cards[XorRandom::WrappedIndex(cards.size())]);
 }
 
 void Template20Play::ResolveTargetLinks(Template20PlayCard& card) const
@@ -160,47 +160,43 @@ void Template20Play::Update(double dt)
     TemplatePlay::Update(dt);
     if (state != STAT_ENABLED)
         return;
-    if (CheckCompleted()) {
+    const bool linked = snap_type == ON_SNAP_LINK_TO_SCENE && FollowSceneLink();
+    const bool solved = linked || (PayPlacedCards() && IsSolved());
+    if (solved && (linked || ReusesTargets() || !CardIsSliding())) {
         if (correct_on_scene_end)
             JudgeArrangement();
         else
             TimeOut();
         if (state != STAT_ENABLED)
             time_limit.StopHands();
-    } else if (!CheckCompleted(false) && time_limit.Update(dt)) { // time stands while the last card slides in
+    } else if (!solved && time_limit.Update(dt)) { // time stands while the last card slides in
         EndGame(false);
     }
     PlayWrongAnimations();
 }
 
-bool Template20Play::CheckCompleted(bool wait)
+bool Template20Play::PayPlacedCards()
 {
-    if (snap_type == ON_SNAP_LINK_TO_SCENE && FollowSceneLink())
-        return true;
-
-    bool filled = true;
     bool paid = true;
     if (target_accept_multi_obj) {
-        for (const auto& card : cards) {
-            filled &= card->used;
-            paid &= !card->used || Reward(*card, card->Position());
-        }
+        for (const auto& card : cards)
+            paid &= !card->used || PayFor(*card, card->Position());
     } else {
-        for (const auto& target : targets) {
-            filled &= target->used;
-            paid &= !target->card || Reward(*target->card.Lock(), target->Position());
-        }
+        for (const auto& target : targets)
+            paid &= !target->card || PayFor(*target->card.Lock(), target->Position());
     }
-    if (!paid)
-        return false;
-
-    if (decorate_mode && !complete_when_all_targets_used) {
+    if (paid && ReusesTargets())
         for (const auto& target : targets)
             if (const auto card = target->card.Lock())
                 card->FreeTarget();
-        return std::ranges::all_of(cards, [](auto& card) { return card->used; });
-    }
-    return filled && !(wait && CardIsSliding());
+    return paid;
+}
+
+bool Template20Play::IsSolved() const
+{
+    const auto used = [](const auto& object) { return object->used; };
+    return target_accept_multi_obj || ReusesTargets() ? std::ranges::all_of(cards, used)
+                                                      : std::ranges::all_of(targets, used);
 }
 
 /// True once a card has landed, whether it leads somewhere or not.
@@ -216,18 +212,14 @@ bool Template20Play::FollowSceneLink()
     return true;
 }
 
-bool Template20Play::Reward(Template20PlayCard& card, Point place)
+bool Template20Play::PayFor(Template20PlayCard& card, Point place)
 {
     if (card.rewarded)
         return true;
     if (coin_pos) // the window pays one reward in a frame
         return false;
     card.rewarded = true;
-    setting_coin_value = card.settings->GetInt("give_coins", "value", setting_coin_value);
-    setting_exp_value = card.settings->GetInt("give_exp", "value", setting_exp_value);
-    status_bar_id = card.status_bar_id;
-    status_amount = card.status_amount;
-    coin_pos = place;
+    PostSilentReward(Reward::Of(card, LastReward()), place);
     if (!correct_on_scene_end)
         AnimateAll(SettingDataList::CORRECT_ANI);
     return true;
@@ -288,7 +280,7 @@ void Template20Play::EndGame(bool completed)
     if (completed)
         TimeOut();
     else
-        LoseGame(show_popup_to_continue);
+        LoseGame(show_popup_to_continue, RESTART_RULE_FIRST);
 }
 
 void Template20Play::ContinueGame(bool go_on)

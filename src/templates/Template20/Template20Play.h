@@ -72,9 +72,13 @@ private:
     int LayerFor(const Template20PlayCard& card) const; // -1 where it stays
     void PutTargetsOnTop();
 
-    bool CheckCompleted(bool wait = true); // for cards that slide; it also pays for those that are placed
+    /// Pays for the cards that have been placed, one in each frame. Returns true when none is left unpaid,
+    /// and then also frees the targets if they can be used again.
+    bool PayPlacedCards();
+    bool PayFor(Template20PlayCard& card, Runtime::Point place); // returns false when it must wait a frame
+    bool IsSolved() const;
+    bool ReusesTargets() const { return decorate_mode && !complete_when_all_targets_used; }
     bool FollowSceneLink();
-    bool Reward(Template20PlayCard& card, Runtime::Point place); // false when it has to wait
     bool CardIsSliding() const;
     void JudgeArrangement();
     void PlayWrongAnimations();

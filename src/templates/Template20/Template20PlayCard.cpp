@@ -44,9 +44,7 @@ void Template20PlayCard::Init(const Xml& xml)
     data = xml;
     start = GetPose();
 
-    correct_sound = ResourceUtils::GetSoundFromSetting(settings->Get("correct_sound"),
-                                                       SettingData::DEFAULT_SND_CORRECT, true);
-    sounds.push_back(correct_sound);
+    correct_sound = AddSound("correct_sound", SettingData::DEFAULT_SND_CORRECT);
     correct_disappear = settings->IsOn("disappear");
     correct_fall = settings->IsOn("fall");
     spawn_count = settings->GetInt("spawn_count", "value", 1);

@@ -2,7 +2,6 @@
 
 #include "data/ObjectSubType.h"
 #include "data/ObjectTypes.h"
-#include "data/Resources/ResourceUtils.h"
 #include "templates/Template20/Template20Play.h"
 
 namespace Velm::Kivoro
@@ -24,8 +23,7 @@ void Template20PlayTool::Init(const Xml& xml)
 {
     PlayTool::Init(xml);
     startPos = Point{transf->pos_x, transf->pos_y};
-    snap_sound = ResourceUtils::GetSoundFromSetting(settings->Get("snap_sound"), "", true);
-    sounds.push_back(snap_sound);
+    snap_sound = AddSound("snap_sound");
     Add(area);
     area->InitWithXML(xml, {transf->scale_x, transf->scale_y}); // what is shown may still be appearing
 }

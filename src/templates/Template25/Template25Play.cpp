@@ -40,8 +40,7 @@ constexpr double HALF_SCREEN = 512;
 } // namespace
 
 Template25Play::Template25Play(const Symbol& art)
-    : TemplatePlay(art)
-    , btn_home(Child<PlayButton>("btn_home"))
+    : MapScene(art)
     , scroll(*this)
 {
     btn_home->alignment = ObjectAlign::ALIGN_LEFT; // beside the window's exit button
@@ -230,11 +229,8 @@ void Template25Play::PayCollected()
     std::erase_if(random_objects, [&](const Ref<Template25PlayRandomObject>& object) {
         if (!object->collected || object->touch || object->motion.IsPlaying(SettingDataList::CLICK_ANI))
             return false;
-        setting_coin_value = object->coins_value;
-        setting_exp_value = object->exp_value;
-        status_bar_id = object->status_bar_id;
-        status_amount = object->status_amount;
-        correct_pos = object->Position() + Point{bg_cont->X(), 0};
+        PostReward({object->coins_value, object->exp_value, object->status_bar_id, object->status_amount},
+                   object->Position() + Point{bg_cont->X(), 0});
         object->state = PlayObj::STAT_DELETED;
         return true;
     });

@@ -1,8 +1,7 @@
 #pragma once
 
-#include "framework/Scene/TemplatePlay.h"
+#include "framework/BranchMap/MapScene.h"
 #include "framework/BranchMap/MapScroll.h"
-#include "framework/BranchMap/Template25PlayButton.h"
 #include "templates/Template25/Template25PlayForeground.h"
 #include "templates/Template25/Template25PlayPlayer.h"
 #include "templates/Template25/Template25PlayRandomObject.h"
@@ -14,7 +13,7 @@ class PlayImage;
 
 /// The map of a branch: a wide picture to scroll, with links to the branch's games. It ends when a link
 /// opens, or by its home button.
-class Template25Play : public TemplatePlay
+class Template25Play : public MapScene
 {
 public:
     explicit Template25Play(const Runtime::Symbol& art);
@@ -31,8 +30,6 @@ public:
     void SavePlayProgress(); // where it is scrolled to
     void SetImageLocksCallbacks(PlayImage& image);
 
-    const Runtime::Ref<PlayButton> btn_home;
-    std::vector<Runtime::Ref<Template25PlayButton>> links;
     std::vector<Runtime::Ref<Template25PlayForeground>> foregrounds;
     std::vector<Runtime::Ref<Template25PlayRandomObject>> random_objects; // not yet paid
     std::vector<Runtime::Ref<Template25PlayPlayer>> players;

@@ -1,11 +1,12 @@
 #include "templates/Template25/Template25PlayPlayer.h"
 
-#include "core/Storage/Data.h"
 #include "core/Math/XorRandom.h"
+#include "core/Storage/Data.h"
 #include "data/ObjectSubType.h"
 #include "data/ObjectTypes.h"
 #include "framework/CustomStatusBar/GuiStatusBar.h"
 #include "framework/Object/DragonBonesObject.h"
+#include "framework/Object/ObjectLook.h"
 
 namespace Velm::Kivoro
 {

@@ -1,7 +1,7 @@
 #include "templates/Template25/Template25PlayRandomObject.h"
 
-#include "core/Storage/Data.h"
 #include "core/Math/XorRandom.h"
+#include "core/Storage/Data.h"
 #include "core/Storage/SavedData.h"
 #include "data/ObjectSubType.h"
 #include "data/ObjectTypes.h"

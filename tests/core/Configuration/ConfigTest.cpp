@@ -1,10 +1,10 @@
 #include "core/Configuration/Config.h"
 
-#include "core/Controllers/ApplicationController.h"
-#include "core/Storage/Data.h"
 #include "core/Configuration/MakerSettings.h"
 #include "core/Configuration/QuibboConfig.h"
+#include "core/Controllers/ApplicationController.h"
 #include "core/QuietLog.h"
+#include "core/Storage/Data.h"
 
 #include "runtime/TestApplication.h"
 #include "runtime/base/Text.h"

@@ -2,10 +2,10 @@
 
 #include "Kept.h"
 #include "core/Configuration/Config.h"
-#include "core/Storage/Data.h"
-#include "core/HeardLog.h"
 #include "core/Configuration/MakerSettings.h"
 #include "core/Debugging/Watermark.h"
+#include "core/HeardLog.h"
+#include "core/Storage/Data.h"
 
 #include "runtime/TestApplication.h"
 #include "runtime/data/Digest.h"

@@ -2,9 +2,9 @@
 
 #include "core/Configuration/Config.h"
 #include "core/Debugging/ErrorLog.h"
+#include "core/Loading/URLRequestHelper.h"
 #include "core/QuietLog.h"
 #include "core/TestServer.h"
-#include "core/Loading/URLRequestHelper.h"
 
 #include "runtime/TestApplication.h"
 

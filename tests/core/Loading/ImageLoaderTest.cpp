@@ -1,7 +1,7 @@
 #include "core/Loading/ImageLoader.h"
 
-#include "core/Loading/ConnectionChecker.h"
 #include "core/Configuration/MakerSettings.h"
+#include "core/Loading/ConnectionChecker.h"
 #include "core/QuietLog.h"
 #include "core/TestServer.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/Configuration/Config.h"
-#include "core/Storage/Data.h"
 #include "core/Debugging/ErrorLog.h"
+#include "core/Storage/Data.h"
 #include "data/Resources/ResourceList.h"
 #include "data/Resources/SampleContent.h"
 

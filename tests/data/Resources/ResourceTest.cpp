@@ -1,8 +1,8 @@
 #include "core/Storage/SavedData.h"
 #include "core/TestServer.h"
 #include "data/Resources/OpenBranch.h"
-#include "framework/PopUps/GuiPause.h"
 #include "framework/Object/DragonBonesObject.h"
+#include "framework/PopUps/GuiPause.h"
 
 #include "runtime/display/Bitmap.h"
 

@@ -1,7 +1,7 @@
 #include "Kept.h"
-#include "core/Storage/Data.h"
 #include "core/Hand.h"
 #include "core/HeardLog.h"
+#include "core/Storage/Data.h"
 #include "core/UI/Art.h"
 #include "framework/ExpandablePanel/WebViewPanel.h"
 #include "framework/WebView/WebViewController.h"

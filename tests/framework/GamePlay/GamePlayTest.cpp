@@ -149,6 +149,11 @@ struct GamePlayTest : testing::Test, HandOn<WrittenBranch>
     Ref<GamePlay> window;
 };
 
+TEST(SceneKind, ANumberThatIsTakenIsRefused)
+{
+    EXPECT_THROW(SceneKind<TemplatePlay>{20}, Runtime::Error);
+}
+
 TEST_F(GamePlayTest, PlaysABranchToItsEndAndHandsItBack)
 {
     Open(TWO_SCENES);

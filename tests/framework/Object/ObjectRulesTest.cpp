@@ -1,8 +1,10 @@
+#include "framework/Object/ObjectRules.h"
+
 #include "framework/GuiCoins/GuiCoins.h"
 #include "framework/Locks/LockController.h"
 #include "framework/Locks/SceneLockManager.h"
-#include "framework/Playground.h"
 #include "framework/Object/DragonBonesObject.h"
+#include "framework/Playground.h"
 
 #include <gtest/gtest.h>
 

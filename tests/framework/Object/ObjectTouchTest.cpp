@@ -1,5 +1,5 @@
-#include "framework/Playground.h"
 #include "framework/Object/DragonBonesObject.h"
+#include "framework/Playground.h"
 
 #include "runtime/display/Bitmap.h"
 #include "runtime/picture/Drawing.h"

@@ -1,7 +1,8 @@
 #include "core/Math/XorRandom.h"
 #include "data/ObjectAlign.h"
-#include "framework/Playground.h"
 #include "framework/Object/DragonBonesObject.h"
+#include "framework/Object/ObjectLook.h"
+#include "framework/Playground.h"
 
 #include <gtest/gtest.h>
 #include <set>

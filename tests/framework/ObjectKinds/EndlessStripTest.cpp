@@ -1,6 +1,6 @@
 #include "framework/ObjectKinds/PlayMovingImage.h"
-#include "framework/Scene/SceneRig.h"
 #include "framework/ObjectKinds/ScrollStrip.h"
+#include "framework/Scene/SceneRig.h"
 
 using namespace Runtime;
 using namespace Velm;

@@ -3,14 +3,14 @@
 #include "framework/IAPShop/IAPList.h"
 #include "framework/Locks/LockController.h"
 #include "framework/Locks/PromoTemplateData.h"
-#include "framework/Playground.h"
-#include "framework/SceneButtons/ColoredUIObject.h"
-#include "framework/SceneButtons/PlayBtnRewardedAd.h"
-#include "framework/SceneButtons/PlayButtonList.h"
 #include "framework/ObjectKinds/PlayImage.h"
 #include "framework/ObjectKinds/PlayObjWithCollider.h"
 #include "framework/ObjectKinds/PlayPhotoFrame.h"
 #include "framework/ObjectKinds/PlayTool.h"
+#include "framework/Playground.h"
+#include "framework/SceneButtons/ColoredUIObject.h"
+#include "framework/SceneButtons/PlayBtnRewardedAd.h"
+#include "framework/SceneButtons/PlayButtonList.h"
 
 #include <gtest/gtest.h>
 

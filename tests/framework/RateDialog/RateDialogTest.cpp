@@ -2,9 +2,9 @@
 
 #include "Kept.h"
 #include "core/Configuration/Config.h"
-#include "core/Storage/Data.h"
 #include "core/Hand.h"
 #include "core/HeardLog.h"
+#include "core/Storage/Data.h"
 #include "core/Storage/SavedData.h"
 #include "core/TestServer.h"
 #include "core/UI/Art.h"

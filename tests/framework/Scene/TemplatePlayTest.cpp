@@ -6,6 +6,7 @@
 #include "framework/ObjectKinds/PlayTool.h"
 #include "framework/Scene/SceneEnding.h"
 #include "framework/Scene/SceneRig.h"
+#include "framework/Scene/SceneVideo.h"
 
 #include "runtime/display/Bitmap.h"
 

@@ -1,6 +1,6 @@
 #include "Kept.h"
-#include "core/HeardLog.h"
 #include "core/Configuration/QuibboConfig.h"
+#include "core/HeardLog.h"
 #include "core/TestServer.h"
 #include "core/UI/Art.h"
 #include "core/UI/GlobalMessage.h"

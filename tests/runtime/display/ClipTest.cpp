@@ -62,6 +62,24 @@ struct Guard : Object
 
 } // namespace
 
+TEST(RequiredChild, NamesTheClipAndTheChildThatIsMissingOrOfAnotherClass)
+{
+    const auto clip = Make<Clip>();
+    clip->name = "panel";
+    const auto child = Make<Container>();
+    child->name = "bar";
+    clip->Add(child);
+    EXPECT_EQ(clip->RequiredChild<Container>("bar"), child);
+    for (const std::string name : {"bar", "btn_ok"}) {
+        try {
+            clip->RequiredChild<Clip>(name);
+            ADD_FAILURE() << name;
+        } catch (const Error& error) {
+            EXPECT_NE(error.Message().find("\"panel\" has no child \"" + name), std::string::npos);
+        }
+    }
+}
+
 TEST(Clip, PlaysAFrameABeatAndWraps)
 {
     const auto clip = New("<frame/><frame/><frame/>");
