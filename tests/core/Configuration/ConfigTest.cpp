@@ -42,7 +42,8 @@ TEST(ConfigTest, NamesEveryFieldForTheConsole)
 {
     const auto expect_all = [](const std::string& header, auto value_of) {
         int count = 0;
-        const std::string text = Files::ReadText(std::string(PROJECT_FOLDER "/src/core/") + header);
+        const std::string text =
+            Files::ReadText(std::string(PROJECT_FOLDER "/src/core/Configuration/") + header);
         for (const std::string& line : Text::Split(text, "\n")) {
             const std::string declaration = line.substr(0, line.find_first_of("=;("));
             if (!Text::StartsWith(line, "    static ") || line[declaration.size()] == '(')
