@@ -71,8 +71,7 @@ private:
     void ReadBranch(const Element& branch, const std::string& path)
     {
         const BranchParts parts(branch);
-        if (!parts.shared.empty())
-            plan.read.push_back(parts.shared);
+        plan.read.insert(plan.read.end(), parts.shared.begin(), parts.shared.end());
         Add(branch, Inside(path, BRANCH_DOCUMENT));
         ReadGroup(parts.files, Inside(path, BRANCH_FILES));
     }

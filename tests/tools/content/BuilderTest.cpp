@@ -26,6 +26,10 @@ public:
         Write("content/palette.clips.xml", "<clips><palette sun='#ffcc00'/></clips>");
         Write("node_modules/@iconify-json/fluent-emoji-flat/icons.json",
               R"({"icons": {"red-apple": {"body": "<circle cx='16' cy='16' r='16' fill='#f00'/>"}}})");
+        for (const std::string kinds :
+             {"src/framework/Scene/Scene.kinds.xml", "src/framework/Scene/TimeLimit.kinds.xml",
+              "src/templates/Template20/Template20.kinds.xml"})
+            Write(kinds, Files::ReadText(Files::Join(PROJECT_FOLDER, kinds)));
     }
     void TearDown() override { std::filesystem::current_path(before); }
 
@@ -156,8 +160,96 @@ TEST_F(ContentTest, ABranchGetsItsNumbersAndHabits)
     EXPECT_EQ(Made(), "orchard/app_data.xml ");
 }
 
+TEST_F(ContentTest, ATemplateDeclaresWhatItsScenesHold)
+{
+    Write("src/templates/Template90/Template90.kinds.xml", R"(<kinds template="90 91" with="20">
+        <field name="prize" as="reward_img_id" is="file"/>
+        <object name="card" type="memory_card" subtype="22">
+            <field name="back" as="back_image" is="file" required="yes"/>
+            <field name="far" as="y_scale" is="factor"/>
+        </object>
+        <element name="categories"><element name="category">
+            <field name="shows" as="category_img_id" is="file"/>
+            <object name="item" type="image" subtype="18"/>
+        </element></element>
+        <element name="grid"><attribute name="columns" as="size_x" is="number"/></element>
+    </kinds>)");
+    Write("content/habits.xml", "<shared><habit name='hidden' back='b.png' give_coins='3'/></shared>");
+    Write("content/art.xml",
+          "<shared with='habits.xml'><picture name='b' icon='red-apple' size='4'/></shared>");
+    Write("content/pairs/content.xml",
+          R"(<branch id="7" with="../art.xml ../habits.xml" bundle_id_android="a.b">
+        <picture name="a" icon="red-apple" size="4"/>
+        <picture name="home" icon="red-apple" size="4"/>
+        <smart file="a.png" of="b.png"/>
+        <buttons><button name="btn_home" shows="home.png"/></buttons>
+        <scene name="game" template="91" transition="0" prize="a.png" colour="\#fff" all="a.png,{b.png},{#end}">
+            <card shows="a.png" far="0.5" like="hidden"><lock_obj x="3"/></card>
+            <timer x="9"/>
+            <categories><category shows="b.png"><item shows="a.png" price="5"/></category></categories>
+            <grid columns="2">0,1</grid>
+            <setting keyword="frames"><item scene="#end" frame="2"/></setting>
+            <raw><trash_bin open="#end"><img_id>a.png</img_id></trash_bin></raw>
+        </scene>
+        <scene name="end" template="1"><smart-object shows="a.png"/></scene>
+    </branch>)");
+    ASSERT_EQ(Build(), "");
+    const std::string document = Files::ReadText("app/pairs/app_data.xml");
+    for (
+        const char* expected : {
+            "<bundle_id_android>a.b</bundle_id_android>",
+            "<img_id>res7001</img_id><scale_x>0.5</scale_x><scale_y>0.5</scale_y><name>btn_home</name>",
+            "<transition>0</transition><reward_img_id>res7000</reward_img_id>",
+            R"(value="#fff")",
+            R"(value="res7000,7002,7001")",
+            "<objects><object><type>memory_card</type><subtype>22</subtype>",
+            R"(<back_image>res7002</back_image><y_scale>0.25</y_scale><settings><setting keyword="give_coins">)",
+            "<lock_obj><type>image</type><subtype>0</subtype><img_id>0</img_id><pos_x>6</pos_x>",
+            "<depth_index>0</depth_index></object><object><type>timer</type>",
+            "<categories><category><category_img_id>res7002</category_img_id><object><type>image</type>",
+            R"(<grid size_x="2">0,1</grid>)",
+            R"(<setting keyword="frames"><item scene="[scene_id:7001]" frame="2")",
+            R"(<trash_bin open="[scene_id:7001]"><img_id>res7000</img_id></trash_bin>)",
+        })
+        EXPECT_NE(document.find(expected), std::string::npos) << expected << " is not in " << document;
+    // The last scene names one file, but also needs that file's smart object and the branch's button.
+    EXPECT_EQ(Runtime::Xml::Read(document)
+                  .Child("app_data")
+                  .Children("template_data")
+                  .at(1)
+                  .Child("resources")
+                  .ToText(),
+              R"(<resources><resource id="7000" smart_object="7002">a.png</resource>)"
+              R"(<resource id="7002">b.png</resource><resource id="7001">home.png</resource></resources>)");
+}
+
+TEST_F(ContentTest, KindsRemakeTheDocumentButNoPicture)
+{
+    const std::string KINDS = "src/templates/Template90/Template90.kinds.xml";
+    Write("content/a/content.xml", "<branch id='1'><picture icon='red-apple' size='4'/>"
+                                   "<scene name='a' template='90' rows='2'/></branch>");
+    ASSERT_EQ(Build(), "");
+    Made();
+    for (const std::string name : {"rows", "row_count"}) { // a new file, then a changed one
+        Write(KINDS, "<kinds template='90'><field name='rows' as='" + name + "'/></kinds>");
+        ASSERT_EQ(Build(), "");
+        EXPECT_EQ(Made(), "a/app_data.xml ");
+        EXPECT_NE(Files::ReadText("app/a/app_data.xml").find("<" + name + ">2<"), std::string::npos);
+    }
+    for (const char* wrong : {"<kinds template='90'>\n<object name='cup'/></kinds>",
+                              "<kinds template='90'>\n<field name='a' is='colour'/></kinds>",
+                              "<kinds template='90'><field name='a'/>\n<field name='a'/></kinds>",
+                              "\n<kinds template='90' with='nothing'/>", "\n<kinds/>"}) {
+        Write(KINDS, wrong);
+        EXPECT_EQ(Build().find(KINDS + ":2: error"), 0u) << wrong;
+    }
+}
+
 TEST_F(ContentTest, NamesFileAndLineOfWhatIsWrong)
 {
+    const auto scene = [](const std::string& number, const std::string& content) {
+        return "<branch id='1'><scene name='a' template='" + number + "'>\n" + content + "</scene></branch>";
+    };
     const struct
     {
         std::string element;
@@ -183,6 +275,18 @@ TEST_F(ContentTest, NamesFileAndLineOfWhatIsWrong)
         {"<branch id='1'><scene name='a' template='0'>\n<image shows='cow.png'/></scene></branch>",
          "3: error: the branch has no file cow.png"},
         {"<branch id='1' like='wide'/>", "2: error: there is no habit wide"},
+        {"<branch id='1'><pictur name='a'/></branch>", "2: error: <pictur> is not known"},
+        {scene("20", "<card subtype='22'/>"), "3: error: subtype is no setting"},
+        {scene("20", "<card pos_x='2'/>"), "3: error: pos_x is no setting; write the attribute x"},
+        {scene("20", "<card x='left'/>"), "3: error: x is no number"},
+        {scene("20", "<crad shows='a.png'/>"), "3: error: <crad> is not declared for this <scene>"},
+        {scene("0", "<target obj_id='a'/>"), "3: error: <target> is not declared"},
+        {scene("20", "<lock_obj x='1'/>"), "3: error: <lock_obj> is not declared"},
+        {scene("20", "<card><tool/></card>"), "3: error: <tool> is not declared for this <card>"},
+        {scene("20", "<maze size='2'><cell/></maze>"), "3: error: <maze> is not declared"},
+        {scene("20", "<buttons><button/></buttons>"), "3: error: <button> needs the attribute name"},
+        {scene("20", "<buttons size='2'/>"), "3: error: <buttons> has no field size"},
+        {scene("20", "<raw><a>cow.png</a></raw>"), "3: error: the branch has no file cow.png"},
     };
     for (const auto& [element, message] : CASES) {
         Write("content/content.xml", "<folder>\n" + element + "\n</folder>");

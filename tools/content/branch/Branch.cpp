@@ -1,12 +1,14 @@
 #include "content/branch/Branch.h"
 
-#include "content/Plan.h"
+#include "content/branch/Kinds.h"
+#include "content/branch/References.h"
 
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Text.h"
-#include "runtime/data/Xml.h"
 
-#include <map>
+#include <algorithm>
+#include <cmath>
+#include <filesystem>
 
 namespace Content
 {
@@ -17,225 +19,287 @@ namespace
 namespace Text = Runtime::Text;
 using Runtime::Xml;
 using Runtime::Numbers::ToText;
+using Names = std::set<std::string>;
 
-constexpr int DENSITY = 2;          // pixels of a picture to a unit of the screen
-constexpr int IDS_OF_BRANCH = 1000; // scenes and files count on from the branch's id times this
+constexpr int DENSITY = 2;                 // pixels of a picture to a unit of the screen
+constexpr const char* RAW = "raw";         // what it holds is copied into the document
+constexpr const char* SETTING = "setting"; // a setting in the document's own form
 
-/// An element that stands for an object of a scene, and what the document calls that object.
-struct ObjectKind
+/// What the numbers of an element are multiplied by.
+struct Measure
 {
-    const char* element;
-    const char* type;
-    int subtype;
-    bool is_part = false; // of the object around it
+    double place = 1;
+    double scale = 1;
 };
 
-constexpr ObjectKind OBJECT_KINDS[] = {
-    {"image", "image", 0},
-    {"card", "gameplay_obj", 2},
-    {"target", "target", 25},
-    {"tool", "tool", 8},
-    {"timer", "timer", 62},
-    {"progress-bar", "progress_bar", 41},
-    {"link", "gameplay_obj", 12},
-    {"walker", "player", 59},
-    {"collectible", "correct_obj", 65},
-    {"foreground", "foreground", 23},
-    {"gift", "gift", 49},
-    {"status-bar", "status_bar", 55},
-    {"indicator", "image", 56, true},
-    {"icon", "image", 57, true},
-    {"lock_obj", "image", 0, true},
-    {"scene_lock_obj", "image", 0, true},
-};
-
-/// Attributes that are elements in the document; all others are settings.
-const std::map<std::string, std::string> OBJECT_FIELDS = {
-    {"x", "pos_x"},       {"y", "pos_y"},       {"rotation", "rotation"},    {"opacity", "opacity"},
-    {"area_x", "area_x"}, {"area_y", "area_y"}, {"area_scale", "area_scale"}};
-
-const ObjectKind* ObjectKindOf(const Element& element)
+double NumberIn(const Element& place, const Field& field, const std::string& text)
 {
-    for (const ObjectKind& kind : OBJECT_KINDS)
-        if (element.Name() == kind.element)
-            return &kind;
-    return nullptr;
+    const double number = Runtime::Numbers::WholeReal(text);
+    if (!std::isfinite(number))
+        place.Fail(field.name + " is no number: \"" + text + "\"");
+    return number;
 }
 
-void AddScale(const Element& object, double factor, Xml xml)
+void Write(const Field& field, const char* suffix, const std::string& value, Xml xml)
 {
-    const std::vector<std::string> sides = Text::Split(object.Text("scale", "1"), " ");
+    if (field.is_attribute)
+        xml.SetAttribute(field.written + suffix, value);
+    else
+        xml.Add(field.written + suffix, value);
+}
+
+void WriteScale(const Element& place, const Field& field, const std::string& text, double factor, Xml xml)
+{
+    const std::vector<std::string> sides = Text::Split(text, " ");
     const double x = Runtime::Numbers::WholeReal(sides.front()),
                  y = Runtime::Numbers::WholeReal(sides.back());
     if (sides.size() > 2 || !std::isfinite(x * y) || x * y == 0)
-        object.Fail("scale is one number or two, and not 0");
-    xml.Add("scale_x", ToText(x * factor));
-    xml.Add("scale_y", ToText(y * factor));
+        place.Fail(field.name + " is one number or two, and not 0");
+    Write(field, "_x", ToText(x * factor), xml);
+    Write(field, "_y", ToText(y * factor), xml);
 }
 
-/// Writes the document that the hub reads. Scenes and files get their numbers here, and every name is
-/// checked.
+/// The hub would ignore a setting that was meant as one of the document's own elements.
+void CheckKeyword(const Element& place, const std::string& keyword, const ElementKind& kind)
+{
+    if (kind.is_object && (keyword == "type" || keyword == "subtype" || keyword == "depth_index"))
+        place.Fail(keyword + " is no setting; it follows from the kind and place of the object");
+    for (const Field& field : kind.fields) {
+        const bool is_side = field.type == Field::SCALE &&
+                             (keyword == field.written + "_x" || keyword == field.written + "_y");
+        if (keyword == field.name || keyword == field.written || is_side)
+            place.Fail(keyword + " is no setting; write the attribute " + field.name);
+    }
+}
+
+[[noreturn]] void FailAsUnknown(const Element& child, const ElementKind& around)
+{
+    child.Fail("<" + child.Name() + "> is not declared for this <" + around.name + ">; it knows " +
+               around.ChildNames());
+}
+
+/// Writes the document that the hub reads, and checks every name on the way.
 class Document
 {
 public:
-    Document(const Element& branch, const BranchParts& parts);
+    Document(const Element& branch, const BranchParts& parts, const DeclaredKinds& kinds);
     std::string Markup() const
     {
         return "<?xml version=\"1.0\" encoding=\"utf-8\"?>\n" + root.ToText() + "\n";
     }
 
 private:
-    struct File
-    {
-        int id;
-        double density;
-    };
-    using Names = std::set<std::string>;
-
     void AddScene(const Element& scene, Xml xml);
-    void AddObject(const Element& object, const ObjectKind& kind, Xml xml, double zoom = 1);
-    double DensityOf(const Element& object) const;
-    void AddSettings(const Element& owner, Names fields, Xml xml);
-    Names AddOwnSettings(const Element& owner, const Names& left_out, Xml settings);
+    bool AddChild(const Element& child, const ElementKind& around, double zoom, Xml xml);
+    void AddObject(const Element& object, const ElementKind& kind, double zoom, Xml xml);
+    void AddData(const Element& element, const ElementKind& kind, Xml xml);
+    void AddCopy(const Element& element, Xml parent);
+    void AddFields(const Element& owner, const ElementKind& kind, Measure measure, Xml xml);
+    void AddField(const Element& place, const Field& field, Measure measure, Xml xml);
+    void AddSettings(const Element& owner, const ElementKind& kind, const Names& built_in,
+                     const std::vector<Element>& children, Xml xml);
+    Names AddOwnSettings(const Element& source, const std::vector<Element>& children, const ElementKind& kind,
+                         const Names& left_out, Xml settings);
     void AddItem(const Element& place, const std::string& name, const std::string& value, Xml setting);
-    std::string Value(const Element& place, const std::string& text);
-    std::string SceneId(const Element& place, const std::string& name) const;
-    const File& FileOf(const Element& place, const std::string& name) const;
+    bool LooksLikeSetting(const Element& child) const;
+    std::vector<Element> HabitsOf(const Element& owner) const;
+    Element SourceOf(const Element& owner, const std::string& attribute) const;
+    double DensityOf(const Element& element, const ElementKind& kind) const;
 
-    Xml root = Xml::New("data");
-    std::map<std::string, File> files;
-    std::map<std::string, int> scenes;
+    const DeclaredKinds& kinds;
+    References references;
     std::map<std::string, Element> habits;
-    Names used; // the files of the scene that is being written
+    Xml root = Xml::New("data");
 };
 
-Document::Document(const Element& branch, const BranchParts& parts)
+Document::Document(const Element& branch, const BranchParts& parts, const DeclaredKinds& kinds)
+    : kinds(kinds)
+    , references(int(branch.Number("id", 0)), parts)
 {
     const int id = int(branch.Number("id", 0));
     if (id <= 0)
         branch.Fail("a branch needs an id above 0");
-    for (const Element& file : parts.files) {
-        const int number = id * IDS_OF_BRANCH + int(files.size());
-        files.emplace(FileName(file), File{number, file.Number("scale", 1)});
-    }
     for (const Element& habit : parts.habits)
         habits.emplace(habit.Text("name"), habit);
-    for (const Element& scene : parts.scenes) {
-        const int number = id * IDS_OF_BRANCH + int(scenes.size());
-        if (!scenes.emplace(scene.Text("name"), number).second)
-            scene.Fail("there is a scene " + scene.Text("name") + " already");
-    }
 
+    const ElementKind kind = kinds.OfBranch();
     Xml app = root.Add("app_data");
     app.Add("id", ToText(id));
     app.Add("title", branch.Text("title"));
     app.Add("global_assets_scale", ToText(1.0 / DENSITY));
-    AddSettings(branch, {"id", "title", "art", "with"}, app);
+    AddFields(branch, kind, {}, app);
+    for (const Element& child : parts.header)
+        if (!AddChild(child, kind, 1, app) && child.Name() != SETTING)
+            child.Fail("<" + child.Name() + "> is not known; there are scene, habit, smart, setting, " +
+                       kind.ChildNames() + ", " + Kind::Names());
+    AddSettings(branch, kind, {"id", "title", "art", "with"}, parts.header, app);
+    references.ShareUsedFiles();
     for (const Element& scene : parts.scenes)
         AddScene(scene, app.Add("template_data"));
 }
 
 void Document::AddScene(const Element& scene, Xml xml)
 {
-    used.clear();
     if (!scene.Has("template"))
         scene.Fail("a scene needs the number of its template");
-    xml.Add("template", ToText(scene.Number("template", 0)));
+    const int template_number = int(scene.Number("template", 0));
+    const ElementKind kind = kinds.OfScene(template_number);
+    xml.Add("template", ToText(template_number));
     xml.Add("title", scene.Text("name"));
-    xml.Add("scene_id", SceneId(scene, scene.Text("name")));
-    if (scene.Has("next"))
-        xml.Add("next_scene_id", SceneId(scene, scene.Text("next")));
-    if (scene.Has("background"))
-        xml.Add("background", Value(scene, scene.Text("background")));
-    AddSettings(scene, {"name", "template", "next", "background"}, xml);
+    xml.Add("scene_id", references.SceneId(scene, scene.Text("name")));
+    AddFields(scene, kind, {}, xml);
+    AddSettings(scene, kind, {"name", "template"}, scene.Children(), xml);
 
     Xml objects = xml.Add("objects");
     int depth = 0;
-    for (const Element& child : scene.Children())
-        if (const ObjectKind* kind = ObjectKindOf(child)) {
-            if (kind->is_part)
-                child.Fail("<" + child.Name() + "> belongs into another object");
+    for (const Element& child : scene.Children()) {
+        const ElementKind* child_kind = kind.FindChild(child.Name());
+        if (child_kind && child_kind->written == "object") {
             Xml object = objects.Add("object");
-            AddObject(child, *kind, object);
+            AddObject(child, *child_kind, 1, object);
             object.Add("depth_index", ToText(depth++));
+        } else {
+            AddChild(child, kind, 1, xml);
         }
+    }
+    references.WriteUsedFiles(xml.Add("resources"));
+}
 
-    Xml resources = xml.Add("resources");
-    for (const std::string& name : used)
-        resources.Add("resource", name).SetAttribute("id", ToText(files.at(name).id));
+/// Returns false, and adds nothing, for an element that is neither declared nor raw.
+bool Document::AddChild(const Element& child, const ElementKind& around, double zoom, Xml xml)
+{
+    if (child.Name() == RAW) {
+        child.Expect({});
+        for (const Element& element : child.Children())
+            AddCopy(element, xml);
+        return true;
+    }
+    const ElementKind* kind = around.FindChild(child.Name());
+    if (kind && kind->is_object)
+        AddObject(child, *kind, zoom, xml.Add(kind->written));
+    else if (kind)
+        AddData(child, *kind, xml.Add(kind->written, references.Resolve(child, child.Content())));
+    return kind != nullptr;
 }
 
 /// `zoom` undoes the scale of the object around it.
-void Document::AddObject(const Element& object, const ObjectKind& kind, Xml xml, double zoom)
+void Document::AddObject(const Element& object, const ElementKind& kind, double zoom, Xml xml)
 {
+    const double density = DensityOf(object, kind);
     xml.Add("type", kind.type);
     xml.Add("subtype", ToText(kind.subtype));
-    xml.Add("img_id", object.Has("shows") ? Value(object, object.Text("shows")) : "0");
-    Names fields = {"shows", "scale", "to"};
-    for (const auto& [attribute, name] : OBJECT_FIELDS) {
-        fields.insert(attribute);
-        const bool is_place = attribute == "x" || attribute == "y";
-        if (is_place || object.Has(attribute.c_str()))
-            xml.Add(name, ToText(object.Number(attribute.c_str(), 0) * (is_place ? zoom : 1)));
-    }
-    AddScale(object, zoom / DensityOf(object), xml);
-    if (object.Has("to"))
-        xml.Add("link_scene_id", SceneId(object, object.Text("to")));
-    AddSettings(object, fields, xml);
+    AddFields(object, kind, {zoom, zoom / density}, xml);
+    AddSettings(object, kind, {}, object.Children(), xml);
     for (const Element& child : object.Children())
-        if (const ObjectKind* part = ObjectKindOf(child)) {
-            if (!part->is_part)
-                child.Fail("<" + child.Name() + "> belongs into a <scene>");
-            AddObject(child, *part, xml.Add(child.Name()), DensityOf(object));
-        }
+        AddChild(child, kind, density, xml);
 }
 
-/// At scale 1 a picture is as large as it was described, however many pixels it has. So is a card on a target
-/// that names no picture, whose scale the hub takes for that of a vector clip and enlarges for pictures.
-double Document::DensityOf(const Element& object) const
+/// An element of plain data has no settings, so everything in it must be declared.
+void Document::AddData(const Element& element, const ElementKind& kind, Xml xml)
 {
-    if (object.Has("shows"))
-        return FileOf(object, object.Text("shows")).density;
-    return object.Name() == "target" ? DENSITY * DENSITY : 1;
+    for (const auto& [name, value] : element.Attributes())
+        if (!kind.FindField(name))
+            element.Fail("<" + kind.name + "> has no field " + name);
+    AddFields(element, kind, {1, 1 / DensityOf(element, kind)}, xml);
+    for (const Element& child : element.Children())
+        if (!AddChild(child, kind, 1, xml))
+            FailAsUnknown(child, kind);
 }
 
-/// Its own settings, then those of its habits that nobody before has given: of two settings with one keyword
-/// the hub would draw one by lot.
-void Document::AddSettings(const Element& owner, Names fields, Xml xml)
+void Document::AddCopy(const Element& element, Xml parent)
+{
+    Xml copy = parent.Add(element.Name(), references.Resolve(element, element.Content()));
+    for (const auto& [name, value] : element.Attributes())
+        copy.SetAttribute(name, references.Resolve(element, value));
+    for (const Element& child : element.Children())
+        AddCopy(child, copy);
+}
+
+void Document::AddFields(const Element& owner, const ElementKind& kind, Measure measure, Xml xml)
+{
+    for (const Field& field : kind.fields) {
+        const Element source = SourceOf(owner, field.name);
+        if (source.Has(field.name.c_str()) || field.fallback)
+            AddField(source, field, measure, xml);
+        else if (field.is_required)
+            owner.Fail("<" + kind.name + "> needs the attribute " + field.name);
+    }
+}
+
+void Document::AddField(const Element& place, const Field& field, Measure measure, Xml xml)
+{
+    const bool is_given = place.Has(field.name.c_str());
+    const std::string text = is_given ? place.Text(field.name.c_str()) : field.fallback.value_or("");
+    switch (field.type) {
+    case Field::TEXT:
+        return Write(field, "", references.Resolve(place, text), xml);
+    case Field::NUMBER:
+        return Write(field, "", ToText(NumberIn(place, field, text)), xml);
+    case Field::FILE:
+        return Write(field, "", is_given ? "res" + references.FileId(place, text) : text, xml);
+    case Field::SCENE:
+        return Write(field, "", is_given ? references.SceneId(place, text) : text, xml);
+    case Field::PLACE:
+        return Write(field, "", ToText(NumberIn(place, field, text) * measure.place), xml);
+    case Field::SCALE:
+        return WriteScale(place, field, text, measure.scale, xml);
+    case Field::FACTOR:
+        return Write(field, "", ToText(NumberIn(place, field, text) * measure.scale), xml);
+    }
+}
+
+/// Writes the owner's settings, then those of its habits whose keywords are still free: of two settings with
+/// one keyword the hub would pick one at random. The caller has written the `built_in` attributes.
+void Document::AddSettings(const Element& owner, const ElementKind& kind, const Names& built_in,
+                           const std::vector<Element>& children, Xml xml)
 {
     Xml settings = xml.Add("settings");
-    fields.insert("like");
-    Names given = AddOwnSettings(owner, fields, settings);
+    Names left_out = built_in;
+    left_out.insert("like");
+    Names given = AddOwnSettings(owner, children, kind, left_out, settings);
     given.insert("name");
-    for (const std::string& name : Text::Split(owner.Text("like"), " ")) {
-        const auto habit = habits.find(name);
-        if (habit != habits.end())
-            given.merge(AddOwnSettings(habit->second, given, settings));
-        else if (!name.empty())
-            owner.Fail("there is no habit " + name);
+    for (const Element& habit : HabitsOf(owner)) {
+        for (const Element& child : habit.Children())
+            if (child.Name() == RAW || kind.FindChild(child.Name()))
+                child.Fail("a habit holds only settings and fields, no <" + child.Name() + ">");
+        given.merge(AddOwnSettings(habit, habit.Children(), kind, given, settings));
     }
 }
 
-/// An attribute is a setting with one value, an element one with an item for each attribute. Gives their
+/// An attribute is a setting with one value, an element one with an item for each attribute. Returns their
 /// keywords.
-Document::Names Document::AddOwnSettings(const Element& owner, const Names& left_out, Xml settings)
+Names Document::AddOwnSettings(const Element& source, const std::vector<Element>& children,
+                               const ElementKind& kind, const Names& left_out, Xml settings)
 {
     Names keywords;
-    const auto add = [&](const std::string& keyword) {
+    const auto add = [&](const Element& place, const std::string& keyword) {
+        CheckKeyword(place, keyword, kind);
         keywords.insert(keyword);
-        Xml setting = settings.Add("setting");
+        Xml setting = settings.Add(SETTING);
         setting.SetAttribute("keyword", keyword);
         return setting;
     };
-    for (const auto& [keyword, value] : owner.Attributes())
-        if (!left_out.count(keyword))
-            AddItem(owner, Text::EndsWith(value, ".mp3") ? "sound_res" : "value", value, add(keyword));
-    for (const Element& child : owner.Name() == "branch" ? std::vector<Element>() : owner.Children())
-        if (!ObjectKindOf(child) && !left_out.count(child.Name())) {
-            const Xml setting = add(child.Name());
+    for (const auto& [keyword, value] : source.Attributes())
+        if (!left_out.count(keyword) && !kind.FindField(keyword))
+            AddItem(source, Text::EndsWith(value, ".mp3") ? "sound_res" : "value", value,
+                    add(source, keyword));
+    for (const Element& child : children) {
+        const std::string keyword = child.Name() == SETTING ? child.Text("keyword") : child.Name();
+        if (child.Name() == RAW || kind.FindChild(child.Name()) || left_out.count(keyword))
+            continue;
+        if (child.Name() == SETTING) {
+            if (keyword.empty())
+                child.Fail("a <setting> needs a keyword");
+            keywords.insert(keyword);
+            AddCopy(child, settings);
+        } else if (LooksLikeSetting(child)) {
+            const Xml setting = add(child, keyword);
             for (const auto& [name, value] : child.Attributes())
                 AddItem(child, name, value, setting);
+        } else {
+            FailAsUnknown(child, kind);
         }
+    }
     return keywords;
 }
 
@@ -243,61 +307,87 @@ void Document::AddItem(const Element& place, const std::string& name, const std:
 {
     Xml item = setting.Add("item");
     item.SetAttribute("name", name);
-    item.SetAttribute("value", Value(place, value));
+    item.SetAttribute("value", references.Resolve(place, value));
 }
 
-/// "#name" means a scene, and a name with the ending of a file that file.
-std::string Document::Value(const Element& place, const std::string& text)
+/// Keywords are not declared, so a misspelt or misplaced object is told from a setting by its form.
+bool Document::LooksLikeSetting(const Element& child) const
 {
-    if (Text::StartsWith(text, "#"))
-        return "[scene_id:" + SceneId(place, text.substr(1)) + "]";
-    for (const char* ending : {".png", ".jpg", ".mp3", ".swf", ".zip"})
-        if (Text::EndsWith(text, ending)) {
-            const int id = FileOf(place, text).id;
-            used.insert(text);
-            return "res" + ToText(id);
-        }
-    return text;
+    if (child.Attributes().empty() || !child.Inner().empty() || child.Name().find('-') != std::string::npos)
+        return false;
+    if (child.Has("shows") || child.Has("like") || child.Has("x") || child.Has("y"))
+        return false;
+    return child.Has("value") || child.Has("keyword") || child.Has("sound_res") ||
+           !kinds.IsObjectOfAnyScene(child.Name());
 }
 
-std::string Document::SceneId(const Element& place, const std::string& name) const
+std::vector<Element> Document::HabitsOf(const Element& owner) const
 {
-    const auto scene = scenes.find(name);
-    if (scene == scenes.end())
-        place.Fail("the branch has no scene " + name);
-    return ToText(scene->second);
+    std::vector<Element> found;
+    for (const std::string& name : Words(owner.Text("like"))) {
+        const auto habit = habits.find(name);
+        if (habit == habits.end())
+            owner.Fail("there is no habit " + name);
+        found.push_back(habit->second);
+    }
+    return found;
 }
 
-const Document::File& Document::FileOf(const Element& place, const std::string& name) const
+/// Returns the owner, unless it lacks the attribute and one of its habits has it.
+Element Document::SourceOf(const Element& owner, const std::string& attribute) const
 {
-    const auto file = files.find(name);
-    if (file == files.end())
-        place.Fail("the branch has no file " + name);
-    return file->second;
+    if (!owner.Has(attribute.c_str()) && attribute != "name")
+        for (const Element& habit : HabitsOf(owner))
+            if (habit.Has(attribute.c_str()))
+                return habit;
+    return owner;
+}
+
+/// At scale 1 a picture is as large as it was described, however many pixels it has.
+double Document::DensityOf(const Element& element, const ElementKind& kind) const
+{
+    const Element source = SourceOf(element, "shows");
+    return source.Has("shows") ? references.DensityOf(source, source.Text("shows")) : kind.empty_density;
 }
 
 void TakeParts(const Element& group, BranchParts& parts)
 {
     for (Element element : group.Children()) {
-        if (element.Name() == "picture") {
+        const std::string name = element.Name();
+        if (name == "picture") {
             element.Assume("scale", ToText(DENSITY));
             element.Assume("art", group.Text("art"));
         }
-        if (element.Name() == "scene")
+        if (name == "scene")
             parts.scenes.push_back(element);
-        else if (element.Name() == "habit")
+        else if (name == "habit")
             parts.habits.push_back(element);
-        else
+        else if (name == "smart")
+            parts.smart.push_back(element);
+        else if (Kind::Find(name) || name == "archive" || name == "folder")
             parts.files.push_back(element);
+        else
+            parts.header.push_back(element);
+    }
+    for (const std::string& name : Words(group.Text("with"))) {
+        const std::string path = Workshop().Find(group, name);
+        const auto is_same = [&](const std::string& other) {
+            return std::filesystem::equivalent(path, other);
+        };
+        if (std::ranges::any_of(parts.shared, is_same))
+            continue;
+        parts.shared.push_back(path);
+        TakeParts(Element::Read(path, Runtime::Files::ReadText(path)), parts);
     }
 }
 
 Bytes MakeBranch(const Element& element, Workshop& workshop)
 {
     const BranchParts parts(element);
-    if (!parts.shared.empty())
-        workshop.Uses(parts.shared);
-    const std::string markup = Document(element, parts).Markup();
+    for (const std::string& path : parts.shared)
+        workshop.Uses(path);
+    const DeclaredKinds kinds(workshop);
+    const std::string markup = Document(element, parts, kinds).Markup();
     return Bytes(markup.begin(), markup.end());
 }
 
@@ -308,10 +398,6 @@ const Kind BRANCH("branch", ".xml", MakeBranch);
 BranchParts::BranchParts(const Element& branch)
 {
     TakeParts(branch, *this);
-    if (branch.Has("with")) {
-        shared = Workshop().Find(branch, branch.Text("with"));
-        TakeParts(Element::Read(shared, Runtime::Files::ReadText(shared)), *this);
-    }
 }
 
 } // namespace Content

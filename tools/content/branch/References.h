@@ -1,0 +1,52 @@
+#pragma once
+
+#include "content/branch/Branch.h"
+
+#include "runtime/data/Xml.h"
+
+#include <map>
+#include <set>
+
+namespace Content
+{
+
+/// Numbers the scenes and files of a branch, and turns their names into what the document writes for them.
+/// A name that the branch doesn't have is reported at `place`.
+class References
+{
+public:
+    References(int branch_id, const BranchParts& parts);
+
+    /// "#meadow" means a scene and "cow.png" a file; in braces they mean the bare number. Commas separate
+    /// several. A text that begins with a backslash is taken as it stands, without the backslash.
+    std::string Resolve(const Element& place, const std::string& text);
+    std::string SceneId(const Element& place, const std::string& name) const;
+    std::string FileId(const Element& place, const std::string& name); // also marks the file as used
+    double DensityOf(const Element& place, const std::string& name) const;
+
+    /// Makes the files that have been used so far a part of every scene.
+    void ShareUsedFiles() { shared = used; }
+    /// Lists the files that have been used since the last call.
+    void WriteUsedFiles(Runtime::Xml resources);
+
+private:
+    struct File
+    {
+        int id = 0;
+        double density = 1;
+        bool is_smart = false;
+        std::string smart_parent; // the name of the smart object that it is a version of, or ""
+    };
+
+    std::string ResolveOne(const Element& place, const std::string& text);
+    const File& FileOf(const Element& place, const std::string& name) const;
+
+    std::map<std::string, File> files;
+    std::map<std::string, int> scenes;
+    std::set<std::string> used;
+    std::set<std::string> shared;
+};
+
+bool IsFileName(const std::string& text);
+
+} // namespace Content
