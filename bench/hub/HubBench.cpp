@@ -4,7 +4,7 @@
 #include "framework/Intro/Intro.h"
 #include "hub/Quibbo.h"
 #include "hub/Start.h"
-#include "hub/Toddler.h"
+#include "drive/Toddler.h"
 
 #include "runtime/device/Device.h"
 #include "runtime/display/Stage.h"
@@ -74,7 +74,7 @@ void RandomHands(benchmark::State& state)
     });
     for (auto _ : state) {
         const auto run = Make<Run>(true);
-        Toddler toddler(*run->application, 1);
+        Drive::Toddler toddler(*run->application, 1);
         toddler.draws = true;
         int played = 0;
         for (const int minute : {1, 10, 20}) {

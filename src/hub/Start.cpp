@@ -47,12 +47,16 @@ int ReadSide(const std::string& text)
 
 } // namespace
 
-CommandLine::CommandLine(int argc, char** argv, const std::vector<std::string>& known_options)
+CommandLine::CommandLine(int argc, char** argv, const std::vector<std::string>& known_options, const std::vector<std::string>& known_flags)
 {
     for (int i = 1; i < argc; i++) {
         const std::string argument = argv[i];
         if (!Text::StartsWith(argument, "--")) {
             arguments.push_back(argument);
+            continue;
+        }
+        if (std::ranges::find(known_flags, argument) != known_flags.end()) {
+            options[argument] = "";
             continue;
         }
         if (std::find(known_options.begin(), known_options.end(), argument) == known_options.end())

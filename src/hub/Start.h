@@ -10,11 +10,13 @@
 namespace Velm
 {
 
-/// A program's arguments. Options stand anywhere among them, each followed by its value.
+/// A program's arguments. Options stand anywhere among them, each followed by its value. A flag is an
+/// option without a value.
 struct CommandLine
 {
     /// Throws for an option that is not in the list or has no value.
-    CommandLine(int argc, char** argv, const std::vector<std::string>& known_options);
+    CommandLine(int argc, char** argv, const std::vector<std::string>& known_options,
+ const std::vector<std::string>& known_flags = {});
 
     std::map<std::string, std::string> options;
     std::vector<std::string> arguments;

@@ -3,7 +3,7 @@
 #include "core/Configuration/QuibboConfig.h"
 #include "core/TestServer.h"
 #include "hub/AppData/BranchManager.h"
-#include "hub/Toddler.h"
+#include "drive/Toddler.h"
 #include "hub/WholeHub.h"
 
 #include "runtime/files/Store.h"
@@ -67,7 +67,7 @@ TEST_F(HoldingOutTest, RandomHandsCauseNoErrorAndLeaveNoGameBehind)
 {
     Ship("branches");
     Start();
-    Toddler toddler(*test.application, 1);
+    Drive::Toddler toddler(*test.application, 1);
     std::vector<Weak<Kivoro::GamePlay>> games;
     for (int second = 0; second < 300; second++) {
         toddler.Play(1);
@@ -130,7 +130,7 @@ TEST_F(HoldingOutTest, ABranchWithoutItsPicturesAndSoundsCanBePlayedWithAndLeft)
     GoToBranchMap();
     OpenFarm();
     EXPECT_GT(log.Count("Resource load error"), 0);
-    Toddler toddler(*test.application, 2);
+    Drive::Toddler toddler(*test.application, 2);
     toddler.Play(30);
     toddler.GoBackToMap();
     Leave();
@@ -142,7 +142,7 @@ TEST_F(HoldingOutTest, WithABrokenBranchListTheMapsAreThereWithoutIcons)
     GoToBranchMap();
     EXPECT_EQ(log.Count("Error while loading Branch Data"), 1);
     EXPECT_TRUE(Map()->row.slot_list.empty());
-    Toddler(*test.application, 3).Play(30);
+    Drive::Toddler(*test.application, 3).Play(30);
     EXPECT_FALSE(ErrorLog::fatal_error) << log.text;
 }
 
@@ -150,7 +150,7 @@ TEST_F(HoldingOutTest, WithABrokenMapFileTheIntroStays)
 {
     Replace("app_data.json", R"({"templates": [)");
     Start();
-    Toddler(*test.application, 4).Play(10);
+    Drive::Toddler(*test.application, 4).Play(10);
     EXPECT_EQ(log.Count("Error while loading app_data.json"), 1);
     EXPECT_TRUE(hub->state == Hub::STAT_INTRO && hub->intro->IsVisible());
     EXPECT_FALSE(ErrorLog::fatal_error || test.application->IsExiting()) << log.text;

@@ -26,11 +26,11 @@ struct DriveTest : testing::Test
         int exit_code = -1;
         std::string output;
     };
-    Run Drive(const std::string& script, const std::string& out = "out")
+    Run Drive(const std::string& script, const std::string& out = "out", const std::string& options = "")
     {
         Files::WriteText(folder + "/script", script);
         const std::string command = Device::ProgramFolder() + "/drive " + folder +
-                                    "/script --size 512x384 --out " + folder + "/" + out + " 2>&1";
+                                    "/script --size 512x384 --out " + folder + "/" + out + options + " 2>&1";
         Run run;
         FILE* output = popen(command.c_str(), "r");
         char part[1024];
@@ -70,6 +70,43 @@ TEST_F(DriveTest, GoesTheWholeRoad)
     EXPECT_EQ(run.output.find("Error:"), std::string::npos) << run.output;
 }
 
+TEST_F(DriveTest, OpensASceneFromAnyMoment)
+{
+    const Run run = Drive("open farm 1005\nuntil \"scene ID: 1005, template: 20\" 0\n" // during the intro
+                          "open farm nests\nuntil \"scene ID: 1005\" 0\n"              // from a scene
+                          "drag 606 686 330 410 0.3\nwait 0.7\ndrag 776 686 620 460 0.3\nwait 0.7\n"
+                          "drag 436 686 850 500 0.3\nuntil \"scene ID: 1001\" 10\n" // it leads back to its map
+                          "key back\nopen sea\nuntil \"app title: Under the Sea\" 0\n" // during a fade
+                          "close\ntap 512 520\nwait 2\nopen town\nclose\nwait 4\nexpect btn_next_slot\n");
+    EXPECT_EQ(run.exit_code, 0) << run.output;
+    EXPECT_EQ(run.output.find("Error:"), std::string::npos) << run.output;
+}
+
+TEST_F(DriveTest, SkipsTheDateAndKeepsItOverARestart)
+{
+    const Run run = Drive("skip 8640000\nrestart\nopen farm\n", "out", " --home " + folder + "/home");
+    ASSERT_EQ(run.exit_code, 0) << run.output;
+    std::string saved; // holds the time of the visit
+    for (const auto& store : std::filesystem::directory_iterator(folder + "/home/stores"))
+        saved += Files::ReadText(store.path());
+    EXPECT_NE(saved.find("1001,17086400"), std::string::npos) << saved;
+}
+
+TEST_F(DriveTest, CountsLateBeatsOnlyWhenItDrawsAll)
+{
+    EXPECT_EQ(Drive("wait 0.2").output.find("\nlate "), std::string::npos);
+    const std::string output = Drive("wait 0.2", "out", " --draw-all").output;
+    EXPECT_NE(output.find("\nlate "), std::string::npos) << output;
+    EXPECT_NE(output.find("beats   13, 13 drawn"), std::string::npos) << output;
+}
+
+TEST_F(DriveTest, MeasuresOneScene)
+{
+    const Run run = Drive("measure farm nests 1");
+    EXPECT_EQ(run.exit_code, 0) << run.output;
+    EXPECT_NE(run.output.find("scene   farm \"nests\"\nbeats   "), std::string::npos) << run.output;
+}
+
 TEST_F(DriveTest, NamesTheLineThatFailed)
 {
     struct
@@ -81,6 +118,8 @@ TEST_F(DriveTest, NamesTheLineThatFailed)
         {"expect btn_next\nrestart\nshot early", "line 1: expect btn_next: "},
         {"until \"no such line\" 0.1", "line 1: until "},
         {"key back\nbackground 130", "line 2: background 130: the hub has closed itself"},
+        {"open moon", "line 1: open moon: the list has no branch"},
+        {"open farm moon", "line 1: open farm moon: the branch has no such scene, only "},
         // What is wrong with the script itself is said before anything runs.
         {"shot early\nfly 3", "line 2: fly 3: there is no command"},
         {"shot early\ntap 1", "line 2: "},

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "runtime/loop/Application.h"
+
+#include <vector>
+
+namespace Drive
+{
+
+/// What a number of beats cost in real time. The time that the simulated clock waits for loads is not in it.
+class Figures
+{
+public:
+    void Add(const Runtime::Application::Cost& cost);
+    size_t Beats() const { return updates.size(); }
+
+    /// Prints the number of beats and the times of update and drawing. The number of late beats, those that
+    /// took longer than 1/60 s, means something only if every beat was drawn.
+    void Print(bool with_late_beats) const;
+
+private:
+    std::vector<double> updates, drawings; // milliseconds
+    size_t late = 0;
+};
+
+/// The memory of this process, in megabytes.
+struct Memory
+{
+    static Memory Now();
+
+    double allocated = 0; // blocks in use; 0 under the address sanitizer
+    double resident = 0;
+    double peak = 0; // the most that was ever resident
+};
+
+} // namespace Drive

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "drive/Figures.h"
+
+#include <csignal>
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace Drive
+{
+
+/// The application that a script drives, from its start to its end or its restart. Commands let time pass
+/// through this class, so that every beat is counted in the figures.
+class Session
+{
+public:
+    static constexpr double BEAT = 1.0 / 60;
+
+    /// Makes an application with an empty stage.
+    Session(const Runtime::ApplicationSettings& settings, const std::string& out);
+    ~Session();
+
+    /// Throws if the application has closed itself or the program was interrupted.
+    void Beat(double seconds = BEAT);
+    void Pass(double seconds);
+    /// Beats until the condition is true. Returns false if it is still false after that many seconds.
+    bool Await(const std::function<bool()>& condition, double seconds);
+    /// Moves the date on. Timers, sounds and the time since the start don't notice.
+    static void SkipDate(double seconds);
+
+    /// A command that acts like a user calls this first, so that "until" sees only what the action causes.
+    void ForgetLog() { unread_line = log.size(); }
+    /// Reads on in the log, and returns true as soon as a line contains the text.
+    bool ReadLogUpTo(const std::string& text);
+
+    Runtime::Ref<Runtime::Application> application;
+    const std::string out; // the folder for pictures and trees
+    bool draws_all = false; // otherwise every sixth beat is drawn
+    Figures figures;
+
+    static inline volatile std::sig_atomic_t interrupted = 0;
+
+private:
+    std::vector<std::string> log;
+    size_t unread_line = 0;
+};
+
+} // namespace Drive

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "runtime/base/Geometry.h"
+#include "runtime/base/Ref.h"
+
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace Velm::Quibbo
+{
+class Quibbo;
+}
+
+namespace Velm::Kivoro
+{
+class GamePlay;
+class TemplateData;
+} // namespace Velm::Kivoro
+
+namespace Drive
+{
+
+/// Gets into a branch and out of it without the way over the world map. Scripts and tests use it.
+class Shortcuts
+{
+public:
+    /// `beat` runs one frame of the hub.
+    Shortcuts(Velm::Quibbo::Quibbo& hub, std::function<void()> beat);
+
+    /// Opens a branch of the list and returns once its scene plays. `scene` is a title or an id, or empty for
+    /// the scene on which the branch opens by itself. Throws if there is no such branch or scene.
+    void Open(const std::string& keyword, const std::string& scene = "");
+    /// Closes the branch, if one is open, and returns once the world map is back.
+    void Close();
+
+    /// Returns the game window, or null if no branch is open.
+    Runtime::Ref<Velm::Kivoro::GamePlay> Window() const;
+    /// Returns true if the scene of that id is on the screen.
+    bool IsShowing(int scene_id) const;
+
+private:
+    void Await(const std::function<bool()>& condition, const std::string& failure);
+    bool IsAtRest() const;
+
+    Velm::Quibbo::Quibbo& hub;
+    const std::function<void()> beat;
+};
+
+/// Makes a game window that was just shown begin with that scene, as if a link in its first scene led there.
+void BeginWith(Velm::Kivoro::GamePlay& window, const Runtime::Ref<Velm::Kivoro::TemplateData>& scene);
+
+/// Returns the middles of the visible objects of the scene in front, as targets for a `Toddler`.
+std::vector<Runtime::Point> ObjectPlaces(const Runtime::Ref<Velm::Kivoro::GamePlay>& window);
+
+} // namespace Drive
