@@ -1,10 +1,10 @@
 // The whole hub at 1366 x 768: how soon a child can pick a friend, and how it holds out under random hands.
 
 #include "Started.h"
+#include "drive/Toddler.h"
 #include "framework/Intro/Intro.h"
 #include "hub/Quibbo.h"
 #include "hub/Start.h"
-#include "drive/Toddler.h"
 
 #include "runtime/device/Device.h"
 #include "runtime/display/Stage.h"

@@ -47,7 +47,8 @@ int ReadSide(const std::string& text)
 
 } // namespace
 
-CommandLine::CommandLine(int argc, char** argv, const std::vector<std::string>& known_options, const std::vector<std::string>& known_flags)
+CommandLine::CommandLine(int argc, char** argv, const std::vector<std::string>& known_options,
+                         const std::vector<std::string>& known_flags)
 {
     for (int i = 1; i < argc; i++) {
         const std::string argument = argv[i];

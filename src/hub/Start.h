@@ -16,7 +16,7 @@ struct CommandLine
 {
     /// Throws for an option that is not in the list or has no value.
     CommandLine(int argc, char** argv, const std::vector<std::string>& known_options,
- const std::vector<std::string>& known_flags = {});
+                const std::vector<std::string>& known_flags = {});
 
     std::map<std::string, std::string> options;
     std::vector<std::string> arguments;

@@ -2,8 +2,8 @@
 
 #include "core/Configuration/QuibboConfig.h"
 #include "core/TestServer.h"
-#include "hub/AppData/BranchManager.h"
 #include "drive/Toddler.h"
+#include "hub/AppData/BranchManager.h"
 #include "hub/WholeHub.h"
 
 #include "runtime/files/Store.h"

@@ -141,7 +141,8 @@ void PlayAtRandom(Session& session, const Arguments& arguments)
 
 void WriteTree(Session& session, const Arguments& arguments)
 {
-    Files::WriteText(Files::Join(session.out, arguments[0] + ".txt"), DescribeTree(*session.application->GetStage()));
+    Files::WriteText(Files::Join(session.out, arguments[0] + ".txt"),
+                     DescribeTree(*session.application->GetStage()));
 }
 
 void Expect(Session& session, const Arguments& arguments)
@@ -156,7 +157,8 @@ Commands BasicCommands()
 {
     return {
         {"wait", "s", "2.5", "seconds of the hub's own time", Wait},
-        {"until", "ts", "\"text of a log line\" 20", "a line since the last action; 20 seconds at most", Until},
+        {"until", "ts", "\"text of a log line\" 20", "a line since the last action; 20 seconds at most",
+         Until},
         {"skip", "d", "86400", "moves the date on by a day, at once", Skip},
         {"tap", "nnF", "512 300", "design coordinates", Tap},
         {"press", "nnF", "512 300 2", "finger 2; without a number finger 1", Press},

@@ -27,7 +27,8 @@ double Percentile(std::vector<double> values, double share)
 
 void PrintTimes(const char* name, const std::vector<double>& times)
 {
-    std::printf("%s %.2f ms median, %.2f ms 99th percentile\n", name, Percentile(times, 0.5), Percentile(times, 0.99));
+    std::printf("%s %.2f ms median, %.2f ms 99th percentile\n", name, Percentile(times, 0.5),
+                Percentile(times, 0.99));
 }
 
 } // namespace

@@ -93,7 +93,8 @@ Commands HubCommands()
     return {
         {"open", "tT", "farm nests", "a branch of the list; a scene's title or id may follow", Open},
         {"close", "", "", "the open branch", Close},
-        {"measure", "tts", "farm nests 30", "prints that scene's figures under 30 s of random fingers", Measure},
+        {"measure", "tts", "farm nests 30", "prints that scene's figures under 30 s of random fingers",
+         Measure},
     };
 }
 

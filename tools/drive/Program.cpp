@@ -33,9 +33,11 @@ int Fail(const std::exception& error)
 
 void PrintUsage(const Program& program)
 {
-    std::fprintf(stderr, "%s\nA script has one command a line; # begins a comment.\n\n", program.usage.c_str());
+    std::fprintf(stderr, "%s\nA script has one command a line; # begins a comment.\n\n",
+                 program.usage.c_str());
     for (const Command& command : program.commands)
-        std::fprintf(stderr, "    %-32s%s\n", (command.name + " " + command.example).c_str(), command.help.c_str());
+        std::fprintf(stderr, "    %-32s%s\n", (command.name + " " + command.example).c_str(),
+                     command.help.c_str());
 }
 
 /// Runs the parts of a script between its restarts.

@@ -6,8 +6,8 @@
 namespace Drive
 {
 
-/// A program that runs a script over an application, without a window and on the simulated clock. It says what
-/// goes onto the stage and may add commands and options:
+/// A program that runs a script over an application, without a window and on the simulated clock. It says
+/// what goes onto the stage and may add commands and options:
 ///
 ///     Drive::Program program;
 ///     program.start = Velm::StartHub;
@@ -25,7 +25,7 @@ struct Program
 
     Commands commands = BasicCommands();
     std::vector<std::string> options = {"--out", "--size", "--home"}; // each is followed by a value
-    std::string usage; // printed above the list of commands
+    std::string usage;                                                // printed above the list of commands
 };
 
 /// A new folder that is deleted with this object.

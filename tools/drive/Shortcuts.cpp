@@ -57,7 +57,8 @@ void Shortcuts::Open(const std::string& keyword, const std::string& scene)
     const Ref<TemplateData> wanted = scene.empty() ? nullptr : FindScene(*window->app_data, scene);
     if (wanted)
         BeginWith(*window, wanted);
-    Await([&] { return window->game && window->state != GamePlay::STAT_FADE_IN; }, "the scene does not start");
+    Await([&] { return window->game && window->state != GamePlay::STAT_FADE_IN; },
+          "the scene does not start");
     if (wanted && !IsShowing(wanted->scene_id) && !wanted->IsMap()) // a random map shows one of its scenes
         throw Error("the branch passes over that scene");
 }
