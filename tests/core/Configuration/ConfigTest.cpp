@@ -42,8 +42,7 @@ TEST(ConfigTest, NamesEveryFieldForTheConsole)
 {
     const auto expect_all = [](const std::string& header, auto value_of) {
         int count = 0;
-        const std::string text =
-            Files::ReadText(std::string(PROJECT_FOLDER "/src/core/Configuration/") + header);
+        const std::string text = Files::ReadText(std::string(PROJECT_FOLDER "/src/core/") + header);
         for (const std::string& line : Text::Split(text, "\n")) {
             const std::string declaration = line.substr(0, line.find_first_of("=;("));
             if (!Text::StartsWith(line, "    static ") || line[declaration.size()] == '(')
@@ -54,8 +53,8 @@ TEST(ConfigTest, NamesEveryFieldForTheConsole)
         }
         EXPECT_GT(count, 25);
     };
-    expect_all("Config.h", Config::ValueOf);
-    expect_all("Data.h", Data::ValueOf);
+    expect_all("Configuration/Config.h", Config::ValueOf);
+    expect_all("Storage/Data.h", Data::ValueOf);
 
     EXPECT_EQ(Config::ValueOf("exp_increment"), "1.5");
     EXPECT_EQ(Config::ValueOf("country"), "null");
