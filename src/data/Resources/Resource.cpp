@@ -205,8 +205,10 @@ void Resource::WorkerFailed(const std::string& message)
 
 void Resource::TryAgain()
 {
+    if (load_times >= MAX_LOAD_TIMES)
+        return Conclude(STAT_EMPTY);
     state = STAT_EMPTY;
-    TryLoad(false);
+    Load();
 }
 
 /// False when the bytes are worth another attempt.
@@ -232,11 +234,10 @@ void Resource::TakeSound(const Bytes& bytes)
 {
     try {
         sound = Sound::Read(bytes);
-        state = STAT_LOADED;
     } catch (const Error& error) {
-        Reject(error.Message());
+        return Reject(error.Message());
     }
-    CallbackCompleted(this);
+    Conclude(STAT_LOADED);
 }
 
 void Resource::TakeClip(const Bytes& bytes)
@@ -253,38 +254,53 @@ void Resource::TakeClip(const Bytes& bytes)
         img_width = first->Width();
         img_height = first->Height();
         bitmap_data = nullptr; // the placeholder, if it was shown before
-        state = STAT_LOADED;
     } catch (const Error& error) {
-        Reject(error.Message());
+        return Reject(error.Message());
     }
-    CallbackCompleted(this);
+    Conclude(STAT_LOADED);
 }
 
 void Resource::TakePicture(const Ref<Picture>& picture)
 {
     CrashReporter::Guard([&] {
-        if (picture) {
-            state = STAT_LOADED;
-            bitmap_data = picture;
-            if (type == TYPE_DRAGON_BONES)
-                TakeSheet();
-            if (type == TYPE_SWF)
-                ErrorLog::Report("Resource: a picture stands in place of the clip, id: " +
-                                 Numbers::ToText(id));
-            img_width = bitmap_data->Width();
-            img_height = bitmap_data->Height();
-        } else {
-            Reject("this is no picture");
-        }
-        CallbackCompleted(this);
+        if (!picture)
+            return Reject("this is no picture");
+        bitmap_data = picture;
+        if (type == TYPE_DRAGON_BONES)
+            TakeSheet();
+        if (type == TYPE_SWF)
+            ErrorLog::Report("Resource: a picture stands in place of the clip, id: " + Numbers::ToText(id));
+        img_width = bitmap_data->Width();
+        img_height = bitmap_data->Height();
+        Conclude(STAT_LOADED);
     });
 }
 
 /// Bytes that can't be decoded are not loaded again before somebody asks for them.
 void Resource::Reject(const std::string& reason)
 {
-    state = STAT_EMPTY;
     ReportUndecodable(reason);
+    Conclude(STAT_EMPTY);
+}
+
+void Resource::Conclude(int final_state)
+{
+    outcome = final_state;
+    if (extras_under_way > 0)
+        return;
+    outcome.reset();
+    state = final_state;
+    for (const Ref<Picture>& skin : std::exchange(skins, {}))
+        if (skin && state == STAT_LOADED)
+            dragon_bones_textures.push_back(skin);
+    CallbackCompleted(this);
+}
+
+void Resource::ExtraArrived()
+{
+    extras_under_way--;
+    if (outcome)
+        Conclude(*outcome);
 }
 
 void Resource::ReportUndecodable(const std::string& reason) const
@@ -294,6 +310,20 @@ void Resource::ReportUndecodable(const std::string& reason) const
 }
 
 // Skeleton packages
+
+/// Remembers the place of a skin, since decodes end in any order.
+struct Resource::SkinDecode : Object
+{
+    SkinDecode(Resource* resource, size_t place)
+        : resource(resource)
+        , place(place)
+    {
+    }
+    void Done(const Ref<Picture>& picture) { resource->TakeSkin(place, picture); }
+
+    const Ref<Resource> resource;
+    const size_t place;
+};
 
 bool Resource::TakePackage(const Bytes& bytes)
 {
@@ -305,19 +335,22 @@ bool Resource::TakePackage(const Bytes& bytes)
     dragon_bones_smart_info = std::move(package->smart_lines);
     dragon_bones_status_info = std::move(package->status_lines);
     dragon_bones_textures.clear();
-    for (Bytes& skin : package->skins)
-        Picture::DecodeLater(std::move(skin), {this, &Resource::TakeSkin});
+    for (size_t place = 0; place < package->skins.size(); place++) {
+        extras_under_way++;
+        const auto decode = Make<SkinDecode>(this, place);
+        Picture::DecodeLater(std::move(package->skins[place]), {decode, &SkinDecode::Done});
+    }
     Picture::DecodeLater(std::move(package->sheet), {this, &Resource::TakePicture});
     return true;
 }
 
-void Resource::TakeSkin(const Ref<Picture>& picture)
+void Resource::TakeSkin(size_t place, const Ref<Picture>& picture)
 {
-    if (picture)
-        dragon_bones_textures.push_back(picture);
-    else
+    if (!picture)
         ReportUndecodable("a skin is no picture");
-    CallbackCompleted(this);
+    skins.resize(std::max(skins.size(), place + 1));
+    skins[place] = picture;
+    ExtraArrived();
 }
 
 void Resource::TakeSheet()
@@ -420,27 +453,32 @@ std::string Resource::SmartObjPath() const
 void Resource::LoadSmartObj()
 {
     if (!Files::IsFolder(Files::StorageFolder()))
-        ErrorLog::Report("Resource.LoadSmartObj: there is no storage folder");
-    else if (!new_bitmap_data && Files::Exists(SmartObjPath()))
-        Files::ReadLater(SmartObjPath(), {this, &Resource::SmartObjLoaded});
+        return ErrorLog::Report("Resource.LoadSmartObj: there is no storage folder");
+    if (new_bitmap_data || !Files::Exists(SmartObjPath()))
+        return;
+    extras_under_way++;
+    Files::ReadLater(SmartObjPath(), {this, &Resource::SmartObjLoaded});
 }
 
 void Resource::SmartObjLoaded(const Bytes& bytes, bool ok)
 {
     if (ok)
         Picture::DecodeLater(bytes, {this, &Resource::TakeSmartObj});
+    else
+        ExtraArrived();
 }
 
 void Resource::TakeSmartObj(const Ref<Picture>& picture)
 {
-    if (!picture || new_bitmap_data) // a scene may have drawn a newer one
-        return;
     const auto offset = [this](const char* axis) {
         const Value kept = SavedData::Get("resource_" + Numbers::ToText(id) + "_offset_" + axis);
         return Numbers::Or(Numbers::WholeReal(kept.ToText()), 0);
     };
-    center_diff = Point{offset("x"), offset("y")};
-    new_bitmap_data = picture;
+    if (picture && !new_bitmap_data) { // a scene may have drawn a newer one
+        center_diff = Point{offset("x"), offset("y")};
+        new_bitmap_data = picture;
+    }
+    ExtraArrived();
 }
 
 // Unloading
@@ -466,6 +504,7 @@ void Resource::Delete()
 void Resource::Unload()
 {
     state = STAT_EMPTY;
+    outcome.reset();
     bitmap_data = new_bitmap_data = thumbnail_data = nullptr;
     sound = nullptr;
 }

@@ -166,9 +166,13 @@ private:
     void TakeClip(const Runtime::Bytes& bytes);
     void TakePicture(const Runtime::Ref<Runtime::Picture>& picture);
     bool TakePackage(const Runtime::Bytes& bytes);
-    void TakeSkin(const Runtime::Ref<Runtime::Picture>& picture);
+    struct SkinDecode;
+    void TakeSkin(size_t place, const Runtime::Ref<Runtime::Picture>& picture);
     void TakeSheet();
     void Reject(const std::string& reason);
+    /// Ends the load in that state, as soon as no skin and no saved picture is under way.
+    void Conclude(int final_state);
+    void ExtraArrived();
     void ReportUndecodable(const std::string& reason) const;
     Runtime::Ref<DragonBonesObject> NewSkeleton() const;
     static Runtime::Ref<Runtime::Picture> StillPicture(DragonBonesObject& skeleton);
@@ -186,6 +190,9 @@ private:
 
     int load_times = 0; // attempts since it was made or retired
     bool priority = false;
+    int extras_under_way = 0;   // skins and saved pictures that are being read or decoded
+    std::optional<int> outcome; // the state that follows when they have all arrived
+    std::vector<Runtime::Ref<Runtime::Picture>> skins; // during a load, in the archive's order
     int thumbnail_load_times = 0;
     static inline double last_thumbnail_loading_time = -1; // milliseconds since the start
 };

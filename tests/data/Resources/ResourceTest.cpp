@@ -5,6 +5,7 @@
 #include "framework/PopUps/GuiPause.h"
 
 #include "runtime/display/Bitmap.h"
+#include "runtime/loop/Clock.h"
 
 #include <gtest/gtest.h>
 
@@ -221,6 +222,50 @@ TEST(Resource, UnpacksSkeletons)
                                  second = dog->GetBitmap().As<DragonBonesObject>();
     EXPECT_NE(first->armature, second->armature);
     EXPECT_EQ(first->factory, second->factory) << "the documents are read once";
+}
+
+TEST(Resource, IsLoadedOnlyWhenAllOfItHasArrived)
+{
+    constexpr int LARGE = 1500; // its decode ends long after that of a small picture
+    auto files = DogFiles();
+    files.push_back({"winter_skin.png", Png(LARGE, LARGE)});
+    files.push_back({"summer_skin.png", Png(41, 30)});
+    OpenBranch branch;
+    branch.Put("dog.zip", MakeArchive(files));
+    branch.Put("frame.png", Png(30, 20));
+    branch.Put("broken.png", ToBytes("no picture"));
+    Clock::Reset(); // under the simulated clock decodes end in the order in which they began
+    const auto load = [&](const Ref<Resource>& resource) {
+        resource->TryLoad();
+        for (const double start = Clock::Milliseconds();
+             resource->state == Resource::STAT_LOADING && Clock::Milliseconds() < start + 20'000;)
+            branch.application->Beat(1.0 / 60, false);
+        return resource;
+    };
+
+    const Ref<Resource> dog = load(branch.List(1, "dog.zip"));
+    std::vector<int> widths;
+    for (const Ref<Picture>& sheet : dog->dragon_bones_textures)
+        widths.push_back(sheet->Width());
+    EXPECT_EQ(widths, (std::vector{40, LARGE, 41}));
+
+    const struct
+    {
+        const char* name;
+        Bytes saved;
+        int state, width;
+    } cases[] = {{"frame.png", Png(LARGE, LARGE), Resource::STAT_LOADED, LARGE},
+                 {"frame.png", ToBytes("no picture"), Resource::STAT_LOADED, 30},
+                 {"broken.png", Png(LARGE, LARGE), Resource::STAT_EMPTY, LARGE},
+                 {"missing.png", Png(LARGE, LARGE), Resource::STAT_EMPTY, LARGE}};
+    int id = 2;
+    for (const auto& each : cases) {
+        const Ref<Resource> frame = branch.List(id++, each.name);
+        frame->smart_object = 1;
+        Files::Write(frame->SmartObjPath(), each.saved);
+        EXPECT_EQ(load(frame)->state, each.state) << frame->id;
+        EXPECT_EQ(Shown(frame)->Width(), each.width) << frame->id;
+    }
 }
 
 TEST(Resource, FetchesWhatTheChildHasMade)
