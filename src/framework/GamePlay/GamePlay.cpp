@@ -384,7 +384,9 @@ void GamePlay::ShowFadeOut()
 
 void GamePlay::FadeOutCompleted(bool skip_ads)
 {
-    Finalize();
+    const bool opens_overlay = state == STAT_STICKER_BOOK_LOADING || state == STAT_REWARDS_LOADING;
+    if (!opens_overlay) // the scene beneath an overlay may be played on
+        Finalize();
     if (road.IsBranchCompleted()) {
         CloseBGLBranch(true);
     } else if (!skip_ads && services->ShowAdBetweenScenes()) {
@@ -394,7 +396,7 @@ void GamePlay::FadeOutCompleted(bool skip_ads)
         state = STAT_RATE_POP_UP;
         road.LoadForward();
         ErrorLog::Trace("Rate Show success", ErrorLog::BREADCRUMB);
-    } else if (state == STAT_STICKER_BOOK_LOADING || state == STAT_REWARDS_LOADING) {
+    } else if (opens_overlay) {
         if (!template_loader->IsLoading())
             ShowOverlay();
     } else if (!template_loader->IsLoading()) {

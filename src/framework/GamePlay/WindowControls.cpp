@@ -165,6 +165,7 @@ void WindowControls::ShowCoins()
 
 void WindowControls::ShowPauseButton()
 {
+    btn_pause->state = PlayObj::STAT_ENABLED; // forgets a click that came while nothing could be paused
     if (window.template_current)
         btn_pause->SetVisible(
             std::ranges::count(PAUSABLE_TEMPLATES, window.template_current->template_number));

@@ -45,7 +45,8 @@ void WindowFocus::Activate()
 {
     if (paused && !window.gui_pause->IsVisible())
         ResumeFromPause();
-    ResumeSoundtracks();
+    else if (!paused)
+        ResumeSoundtracks();
     AdServices::Activate();
 }
 

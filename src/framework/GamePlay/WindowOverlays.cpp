@@ -173,6 +173,7 @@ void WindowOverlays::ShowRewards()
     window.soundtracksList->Merge(*game_rewards);
     window.game->Deactivate();
     window.controls.btn_home->SetVisible(true);
+    window.controls.btn_pause->SetVisible(false);
     PutOverScene(game_rewards);
 }
 

@@ -43,12 +43,13 @@ struct Probe : TemplatePlay, StickerBookScene, RewardsScene
     void Activate() override { active = true; }
     void Deactivate() override { active = false; }
     void PlayAnimationOnSceneRestart() override { restarted = true; }
+    void FinalizeAndCleanUp() override { finalised = true; }
     void SavePlayProgress() override { saved = true; }
     void GiveCoinsReward() override { paid = true; }
     double* GameTime() override { return &game_time; }
 
     int frames = 0, touches = 0;
-    bool active = true, restarted = false, saved = false, paid = false;
+    bool active = true, restarted = false, saved = false, paid = false, finalised = false;
     double game_time = 0;
 };
 constexpr int PROBE = 900;
@@ -375,7 +376,9 @@ TEST_F(GamePlayTest, TheExitButtonLeavesAndNothingIsLeftBehind)
 
 TEST_F(GamePlayTest, ThePauseScreenOutlastsTheBackground)
 {
-    Open(TWO_SCENES);
+    Put("101.mp3", SampleContent()["106_tune.mp3"]);
+    Open(Scene(PROBE, 11, 0, Setting("sound_track", "res101", "sound_res"), "", Resources({"101.mp3"})));
+    const Ref<VelmSound> music = window->soundtracksList->soundtrackList.at(0);
     SavedData::AddCoins(30);
     window->controls.btn_pause->SetVisible(true);
     Tap(window->controls.btn_pause);
@@ -386,6 +389,7 @@ TEST_F(GamePlayTest, ThePauseScreenOutlastsTheBackground)
     window->Activate();
     Tap({500, 700});
     EXPECT_EQ(std::tuple(Game()->frames, Game()->touches, Game()->active), std::tuple(frames, 0, false));
+    EXPECT_EQ(music->state, VelmSound::STAT_PAUSED);
 
     Frame(30);
     Tap(window->gui_pause->btn_continue);
@@ -393,6 +397,7 @@ TEST_F(GamePlayTest, ThePauseScreenOutlastsTheBackground)
     EXPECT_FALSE(window->gui_pause->IsVisible());
     EXPECT_TRUE(Game()->active);
     EXPECT_GT(Game()->frames, frames);
+    EXPECT_EQ(music->state, VelmSound::STAT_PLAYING);
 }
 
 TEST_F(GamePlayTest, ASceneThatEndsAsItIsPausedLeavesThePauseScreenInSight)
@@ -466,6 +471,7 @@ TEST_F(GamePlayTest, ANewLevelLeadsToTheStickerBookAndBackOrOn)
     book->state = TemplatePlay::STAT_COMPLETED;
     Until(GamePlay::STAT_PLAY);
     EXPECT_TRUE(scene->active && scene->IsVisible() && !book->Parent());
+    EXPECT_FALSE(scene->finalised) << "that would stop its clips";
 
     SavedData::level++;
     Until(GamePlay::STAT_LEVEL_UP);
@@ -473,7 +479,7 @@ TEST_F(GamePlayTest, ANewLevelLeadsToTheStickerBookAndBackOrOn)
     book->next_scene = 12;
     book->state = TemplatePlay::STAT_COMPLETED;
     Until(GamePlay::STAT_PLAY);
-    EXPECT_TRUE(book->saved);
+    EXPECT_TRUE(book->saved && scene->finalised);
     EXPECT_EQ(SceneId(), 12);
     window->Deactivate();
     EXPECT_FALSE(Game()->active) << "the scene that is played, not the book that was left";
@@ -496,8 +502,12 @@ TEST_F(GamePlayTest, APendingRewardOpensItsScreenOverTheScene)
     EarnLevel(&AppData::template_rewards);
     ASSERT_TRUE(window->overlays.IsRewardPending());
     const Ref<Probe> scene = Game();
+    const Ref<PlayButton> pause = window->controls.btn_pause;
+    pause->SetVisible(true);
     Tap(window->gui_coins->experience_actions);
+    pause->state = PlayObj::STAT_CLICKED; // by a second finger, during the fade
     Until(GamePlay::STAT_REWARDS);
+    EXPECT_FALSE(pause->IsVisible());
     const Ref<Probe> rewards = window->overlays.game_rewards.As<Probe>();
     EXPECT_FALSE(window->gui_coins->IsVisible());
 
@@ -512,6 +522,8 @@ TEST_F(GamePlayTest, APendingRewardOpensItsScreenOverTheScene)
     EXPECT_FALSE(rewards->Parent());
     EXPECT_TRUE(rewards->paid && scene->active && window->gui_coins->IsVisible());
     EXPECT_FALSE(window->controls.btn_home->IsVisible());
+    EXPECT_FALSE(window->gui_pause->IsVisible());
+    EXPECT_FALSE(scene->finalised) << "that would stop its clips";
 }
 
 TEST_F(GamePlayTest, APendingRewardIsShownOnTheWayToAMap)
