@@ -228,6 +228,12 @@ TEST(AnimationKind, FliesAboutWithinItsMargin)
     EXPECT_LE(flown.Bottom(), 81);
     EXPECT_GT(flown.width, 50);
     EXPECT_GT(flown.height, 50);
+
+    const auto no_margin = toy->Add({{"keyword", "random_fly"}, {"repeat", "1"}});
+    no_margin->Start();
+    no_margin->Animate(1);
+    EXPECT_EQ(no_margin->progress.rotation, 0) << "without room to fly it stands still";
+    EXPECT_TRUE(no_margin->IsEndless()) << "so that no scene waits for it";
 }
 
 TEST(AnimationKind, FillsFromBelow)

@@ -30,7 +30,7 @@ void ObjectAnimation::Init(const Ref<AnimatedObject>& new_object, const Ref<Clip
     CopyTiming();
     if (affect & MASK)
         ClearMask();
-    lock_active = lock_playing = was_played = false;
+    lock_active = lock_playing = was_played = was_started = false;
     enabled = true;
     SetInitValues();
     Stop();
@@ -64,6 +64,7 @@ void ObjectAnimation::Start(bool new_stay_active)
     progress.bounce = false;
     progress.timeout = start_timeout ? timeout : 0;
     progress.speed = speed;
+    was_started = true;
     SetStartValues();
     Play();
     Animate(0, true);
@@ -73,7 +74,7 @@ void ObjectAnimation::Play()
 {
     if (IsPlaying())
         return;
-    if (progress.speed == 0) // never started
+    if (progress.speed == 0 && !was_started)
         progress.speed = speed;
     if (!IsPaused()) // the next step ends what was paused at its end
         CheckProgress();

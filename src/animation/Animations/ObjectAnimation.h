@@ -97,6 +97,8 @@ public:
     bool IsPaused() const { return state == STAT_PAUSE; }
     bool IsFinished() const { return state == STAT_FINISHED || (state == STAT_STOP && was_played); }
     bool IsActivated() const { return state != STAT_STOP || was_played; } // its pose counts
+    /// True when a run never ends: it repeats without end, or it has no speed.
+    bool IsEndless() const { return repeat <= 0 || !((was_started ? progress.speed : speed) > 0); }
     bool BouncingBack() const { return progress.anim_bouncing; }
     /// The share of the run that is done: 1 at its end, 0 at that of a bouncing one; -1 when it is endless.
     double Completed() const;
@@ -160,6 +162,7 @@ private:
 
     std::map<double, Listener> intermediate_callbacks; // by the share of the run
     double last_callback = -1;
+    bool was_started = false; // from then on `progress.speed` counts, also when a kind has set it to 0
 };
 
 } // namespace Velm::Kivoro

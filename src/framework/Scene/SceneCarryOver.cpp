@@ -23,7 +23,9 @@ namespace
 
 bool HasDisappeared(const PlayObj& object)
 {
-    return !object.animator || object.animator->FieldIsCompleted(SettingDataList::DISAPPEAR_ANI);
+    constexpr const char* FIELD = SettingDataList::DISAPPEAR_ANI;
+    return !object.animator || object.animator->FieldIsCompleted(FIELD) ||
+           object.animator->GetAnim(FIELD)->IsEndless();
 }
 
 /// What runs outside the object comes along into the new scene.

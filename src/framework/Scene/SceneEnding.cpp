@@ -15,6 +15,9 @@ namespace
 
 using Keyword = SettingDataList;
 
+constexpr std::string_view FIELDS_NOT_WAITED_FOR[] = {Keyword::APPEAR_ANI, Keyword::IDLE_ANI,
+                                                      Keyword::INTERACTIVE_ANI, Keyword::CODE_ANI};
+
 bool ImageIsBusy(PlayObj& object)
 {
     ObjectLook& look = object.look;
@@ -32,9 +35,11 @@ bool ImageIsBusy(PlayObj& object)
 
 bool IsMoving(const Ref<AnimationController>& animator)
 {
+    const auto holds_the_end = [](const AnimationController::Field& field) {
+        return !std::ranges::count(FIELDS_NOT_WAITED_FOR, field.name) && IsWorthWaitingFor(field.animation);
+    };
     return animator && !animator->FieldIsInfinite(Keyword::APPEAR_ANI) &&
-           animator->HasPlayingExcept(
-               {Keyword::APPEAR_ANI, Keyword::IDLE_ANI, Keyword::INTERACTIVE_ANI, Keyword::CODE_ANI});
+           std::ranges::any_of(animator->animation_list, holds_the_end);
 }
 
 bool IsHeardOut(const Ref<PlaySound>& sound)
@@ -47,6 +52,11 @@ bool IsHeardOut(const Ref<PlaySound>& sound)
 bool IsBusy(PlayObj& object)
 {
     return ImageIsBusy(object) || IsMoving(object.animator) || std::ranges::any_of(object.sounds, IsHeardOut);
+}
+
+bool IsWorthWaitingFor(const Ref<ObjectAnimation>& animation)
+{
+    return animation && animation->IsPlaying() && !animation->IsEndless();
 }
 
 bool IsWaitedFor(std::string_view animation)

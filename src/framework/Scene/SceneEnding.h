@@ -13,4 +13,7 @@ bool IsBusy(PlayObj& object);
 /// Whether the end of a skeleton's animation is worth waiting for: standing and walking are not.
 bool IsWaitedFor(std::string_view animation);
 
+/// Returns true for an animation that is playing and will end by itself; false for null.
+bool IsWorthWaitingFor(const Runtime::Ref<ObjectAnimation>& animation);
+
 } // namespace Velm::Kivoro::SceneEnding

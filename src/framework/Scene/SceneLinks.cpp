@@ -10,6 +10,7 @@
 #include "framework/Locks/LockController.h"
 #include "framework/Locks/PromoTemplateData.h"
 #include "framework/Locks/SceneLockManager.h"
+#include "framework/Scene/SceneEnding.h"
 #include "framework/Scene/TemplatePlay.h"
 #include "framework/WebView/WebViewController.h"
 #include "promo/MoreApps/MoreApps.h"
@@ -20,7 +21,6 @@
 #include "runtime/device/Device.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace Velm::Kivoro
 {
@@ -37,20 +37,12 @@ std::string TextAt(const std::vector<OptionalText>& column, size_t row)
     return row < column.size() ? column[row].value_or("") : "";
 }
 
-bool ClickHasEnded(const AnimationController& animator)
+bool IsStillAnimating(const PlayObj& object)
 {
-    if (animator.FieldIsCompleted(SettingDataList::CLICK_ANI))
-        return true;
-    const Ref<ObjectAnimation> click = animator.GetAnim(SettingDataList::CLICK_ANI);
-    return std::isnan(click->progress.completed) && click->IsFinished();
-}
-
-bool HasAnswered(const PlayObj& object)
-{
-    const Ref<AnimationController>& animator = object.animator;
-    return !animator || !animator->HasAnimations() ||
-           (animator->HasActivated() && animator->FieldIsCompleted(SettingDataList::APPEAR_ANI) &&
-            ClickHasEnded(*animator));
+    const auto runs = [&](const char* field) {
+        return SceneEnding::IsWorthWaitingFor(object.animator->GetAnim(field));
+    };
+    return object.animator && (runs(SettingDataList::APPEAR_ANI) || runs(SettingDataList::CLICK_ANI));
 }
 
 void Release(PlayObj& object)
@@ -110,12 +102,10 @@ void SceneLinks::OpenSceneLink(PlayObj& object)
     }
 
     LeaveFor(object.scene_link);
-    if (HasAnswered(object)) {
-        scene.TimeOut();
-        object.goto_link = false;
-    } else {
-        SceneLockManager::CheckScene(scene.template_data);
-    }
+    if (IsStillAnimating(object))
+        return;
+    scene.TimeOut();
+    object.goto_link = false;
 }
 
 bool SceneLinks::UnlocksOnTheSpot(const PlayObj& object) const

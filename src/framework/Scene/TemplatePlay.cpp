@@ -236,9 +236,12 @@ void TemplatePlay::DropHiddenObjects()
 {
     std::erase_if(objects, [&](const Ref<PlayObj>& object) {
         ShowStatus(*object);
-        if (object->hidden_object && object->Parent() == obj_cont)
+        if (!object->hidden_object)
+            return false;
+        object->StopSounds(); // its resource may keep its skeleton playing
+        if (object->Parent() == obj_cont)
             object->RemoveFromParent();
-        return object->hidden_object;
+        return true;
     });
 }
 
@@ -345,7 +348,7 @@ void TemplatePlay::Update(double dt)
     video.StartWhenAsked();
     effects->Update(dt);
     for (const Ref<PlayButton>& button : buttons->buttons)
-        button->PlayIdleEffect();
+        button->UpdateEffects(dt);
     offer.AddStatusAmount();
     UpdateHint(dt);
     carry_over.UpdateParticles(dt);

@@ -50,7 +50,6 @@ void Template0Play::InitObject(const Xml& xml)
 
 void Template0Play::Update(double dt)
 {
-    btn_start->UpdateEffects(dt);
     TemplatePlay::Update(dt);
     btn_rate_us->SetVisible(RateDialog::rate_button_visible);
     if (state == STAT_ENABLED)

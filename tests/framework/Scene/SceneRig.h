@@ -131,6 +131,12 @@ struct SceneRig : testing::Test, QuietLog, OpenBranch
         const Runtime::Ref<InputPoint> touch = Finger(at);
         const Runtime::Ref<PlayObj> taker = scene->CheckTouch(touch);
         touch->distance = distance;
+        Lift(touch);
+        return taker;
+    }
+    /// Takes a touch that is down through its remaining states.
+    void Lift(const Runtime::Ref<InputPoint>& touch)
+    {
         for (const int state : {InputPoint::STATE_DOWN, InputPoint::STATE_UP,
                                 InputPoint::STATE_WILL_BE_DELETED, InputPoint::STATE_DELETE}) {
             touch->SwitchState(state);
@@ -138,7 +144,6 @@ struct SceneRig : testing::Test, QuietLog, OpenBranch
         }
         touch->deleted = true;
         Frame();
-        return taker;
     }
 
     const Art art;

@@ -9,6 +9,7 @@
 #include "framework/Scene/SceneVideo.h"
 
 #include "runtime/display/Bitmap.h"
+#include "runtime/skeleton/SkeletonClock.h"
 
 using namespace Runtime;
 using namespace Velm;
@@ -131,6 +132,55 @@ TEST_F(SceneBase, EndsOnlyWhenItsSoundsAndAnimationsHave)
         EXPECT_FALSE(SceneEnding::IsWaitedFor(idling)) << idling;
     for (const char* doing : {"jump", "jumps", "walk2", "cheering"})
         EXPECT_TRUE(SceneEnding::IsWaitedFor(doing)) << doing;
+}
+
+TEST_F(SceneBase, DoesNotWaitForAnAnimationThatNeverEnds)
+{
+    app->reuse_objects = true;
+    for (const char* field : {"click_ani", "correct_ani", "disappear_ani"}) {
+        for (const std::string& endless : {Items(field, {{"keyword", "swing_around_axis_click"}}),
+                                           Items(field, {{"keyword", "fade"}, {"speed", "0"}})}) {
+            SCOPED_TRACE(endless);
+            Start(Image(1, 100, 100, endless + Fade("wrong_ani")));
+            Tap({100, 100});
+            scene->AnimateAll("correct_ani");
+            scene->AnimateAll("wrong_ani");
+            scene->Disappear();
+            EXPECT_GT(FramesUntilState(TemplatePlay::STAT_COMPLETED), 10) << "it waits for the fade only";
+
+            HandOn();
+            Start("");
+            EXPECT_EQ(scene->obj_cont->Count(), 0) << "the object doesn't stay in the next scene";
+        }
+    }
+}
+
+TEST_F(SceneBase, ASkeletonThatItsRulesHideIsSilent)
+{
+    Put("5.zip", MakeArchive(DogFiles()));
+    Load(5, "5.zip");
+    const std::string hops = Items("play_anim_from_swf", {{"value", "idle_ani"}, {"second_value", "hop"}}) +
+                             Items("boing", {{"sound_res", "res4"}});
+    const std::string hidden =
+        Items("action_on_scene_complete", {{"value", "[scene_id:9]"}, {"second_value", "show"}});
+    for (const bool is_hidden : {false, true}) {
+        Start(Image(5, 100, 100, hops + (is_hidden ? hidden : "")));
+        ASSERT_EQ(scene->objects.empty(), is_hidden);
+        SkeletonClock::Advance(0.3);
+        EXPECT_EQ(Audio::Playing() == 0, is_hidden);
+        scene->ForceStopObjectSounds();
+        Frame(2);
+    }
+}
+
+TEST_F(SceneBase, ItsButtonsShowTheirParticles)
+{
+    Start("", "", Tag("buttons", Thing("button", 1, 900, 700, SPARKS, Tag("name", "btn_next"))));
+    scene->btn_next->SetVisible(true);
+    Tap({900, 700});
+    const auto systems = scene->btn_next->obj_effects->GetParticleSystems();
+    ASSERT_EQ(systems.size(), 1u);
+    EXPECT_GT(FramesUntil([&] { return systems[0]->IsCompleted(); }), 5);
 }
 
 TEST_F(SceneBase, AFreezeReportsItsEndUntilTheSceneMovesOn)
@@ -273,11 +323,38 @@ TEST_F(SceneBase, ASceneLinkWaitsForTheClickAnimation)
     EXPECT_TRUE(scene->objects[1]->can_set_touch);
     EXPECT_EQ(scene->next_scene, 13);
 
+    SceneLockManager::completed_scenes = {SceneLockManager::CompletionKey(12)};
+    const int completions = SceneLockManager::completed_scene_count;
     Tap({100, 100});
     EXPECT_EQ(scene->state, TemplatePlay::STAT_ENABLED);
     EXPECT_GT(FramesUntilState(TemplatePlay::STAT_COMPLETED), 5);
+    EXPECT_EQ(SceneLockManager::completed_scene_count, completions + 1);
     EXPECT_EQ(scene->next_scene, 30);
     EXPECT_TRUE(scene->go_to_link);
+}
+
+TEST_F(SceneBase, ASceneLinkWaitsForNoAnimationThatIsNotComingToAnEnd)
+{
+    const struct
+    {
+        const char* what;
+        std::string animations;
+        double slide; // pixels that the finger moves to the right, off the picture
+    } cases[] = {{"slid off", Fade("click_ani"), 22},
+                 {"only held", Fade("on_hold_ani"), 0},
+                 {"endless click", Items("click_ani", {{"keyword", "swing_around_axis_click"}}), 0},
+                 {"endless appearance", Items("appear_ani", {{"keyword", "rotate"}, {"repeat", "0"}}), 0}};
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.what);
+        Start(Image(1, 100, 100, Setting("scene_link", "[scene_id:30]") + each.animations));
+        const Ref<InputPoint> touch = Finger({140, 100});
+        ASSERT_TRUE(scene->CheckTouch(touch));
+        touch->x += each.slide;
+        touch->distance = each.slide;
+        Lift(touch);
+        EXPECT_GE(FramesUntilState(TemplatePlay::STAT_COMPLETED), 0);
+        EXPECT_EQ(scene->next_scene, 30);
+    }
 }
 
 TEST_F(SceneBase, AVideoPaysAtItsButtonOnlyWhenItWasWatchedToItsEnd)
