@@ -7,7 +7,7 @@
 
 /// Makes the application folder, run in the project's folder:
 ///
-///     content APPLICATION_FOLDER WORK_FOLDER [STAMP]
+///     content APPLICATION_FOLDER WORK_FOLDER [STAMP [SOURCE_FOLDER]]
 ///     content icons WORD...
 ///
 /// The stamp is written when all went well, with a list of the inputs beside it for the build. The second
@@ -24,8 +24,8 @@ int main(int count, char** arguments)
         }
         if (words.size() < 2)
             throw Runtime::Error(
-                "usage: content APPLICATION_FOLDER WORK_FOLDER [STAMP], or content icons WORD...");
-        Content::Builder builder(words[0], words[1]);
+                "usage: content APPLICATION_FOLDER WORK_FOLDER [STAMP [SOURCE_FOLDER]], or content icons WORD...");
+        Content::Builder builder(words[0], words[1], words.size() > 3 ? words[3] : "content");
         if (!builder.Build())
             return 1;
         if (words.size() > 2) {

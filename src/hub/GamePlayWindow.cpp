@@ -25,15 +25,21 @@ GamePlayWindow::GamePlayWindow(const Symbol& art)
 
 void GamePlayWindow::Open(const Ref<Bumbleglen::BranchData>& branch)
 {
-    game_play = GamePlay::New();
+    Open(branch->app_data_xml, branch->resources_path, branch->keyword, GamePlay::Mode::HUB);
+}
+
+void GamePlayWindow::Open(const Xml& document, const std::string& resources_path, const std::string& keyword,
+                          GamePlay::Mode mode)
+{
+    game_play = GamePlay::New(mode);
 
     const auto app = Make<Kivoro::AppData>();
     Data::current_app = app;
-    app->InitWithXML(branch->app_data_xml);
+    app->InitWithXML(document);
     game_play->app_data = app;
-    Data::branch_resouce_path = branch->resources_path;
+    Data::branch_resouce_path = resources_path;
     const bool has_id = !app->bundle_id.empty() && app->bundle_id != UNPUBLISHED_ID;
-    SavedData::Init(has_id ? app->bundle_id : branch->keyword);
+    SavedData::Init(has_id ? app->bundle_id : keyword);
 
     Add(game_play);
     game_play->Show();

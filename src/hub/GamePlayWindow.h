@@ -16,6 +16,10 @@ public:
     /// A new game of a branch whose document is read, with that branch's saved data. When it throws there may
     /// be a half-made game to destroy.
     void Open(const Runtime::Ref<Bumbleglen::BranchData>& branch);
+    /// The same from a document and the folder of its files. `keyword` names the saved data of a branch that
+    /// has no bundle id.
+    void Open(const Runtime::Xml& document, const std::string& resources_path, const std::string& keyword,
+              Kivoro::GamePlay::Mode mode);
     void Destroy(); // the game
     bool ShouldClose() const;
 

@@ -1,20 +1,10 @@
 #include "hub/Quibbo.h"
 
-#include "core/Configuration/Config.h"
-#include "core/Configuration/MakerSettings.h"
 #include "core/Configuration/QuibboConfig.h"
-#include "core/Debugging/CrashReporter.h"
-#include "core/Debugging/DebugConsole.h"
 #include "core/Debugging/ErrorLog.h"
-#include "core/Debugging/Watermark.h"
 #include "core/Input/Input.h"
-#include "core/Input/MultitouchInput.h"
 #include "core/Storage/Data.h"
-#include "core/Storage/SavedData.h"
-#include "core/UI/ButtonsController.h"
 #include "core/UI/DynamicMask.h"
-#include "core/UI/GlobalMessage.h"
-#include "framework/CustomStatusBar/GuiStatusBar.h"
 #include "framework/Intro/Intro.h"
 #include "hub/AppData/AppDataBumbleglen.h"
 #include "hub/AppData/BranchManager.h"
@@ -26,14 +16,11 @@
 #include "hub/Resources/ResourceList.h"
 #include "hub/Resources/SoundManager.h"
 #include "telemetry/AnalyticsData.h"
-#include "telemetry/ConfigLoader.h"
 #include "telemetry/GoogleAnalytics.h"
 
 #include "runtime/loop/Application.h"
 #include "runtime/loop/Clock.h"
 #include "runtime/picture/Drawing.h"
-#include "runtime/screen/Screen.h"
-#include "runtime/skeleton/SkeletonClock.h"
 
 #include <cmath>
 
@@ -52,33 +39,19 @@ const ClipClass<Quibbo> REGISTERED("Velm.Quibbo.Quibbo");
 
 constexpr Rect FADE_AREA = {-500, 0, 2024, 780}; // with the side borders
 constexpr double FADE_STEP = 0.03;               // a frame
-constexpr double STALL = 0.1;                    // seconds; figures don't jump after a frame that long
-constexpr double STEP_AFTER_STALL = 0.03;
 
 } // namespace
 
 // The start
 
 Quibbo::Quibbo(const Symbol& art)
-    : Clip(art)
+    : Document(art)
     , fade_cont(Child<Container>("fade_cont"))
-    , dynamic_mask(Child<DynamicMask>("dynamic_mask"))
-    , global_message(Child<GlobalMessage>("global_message"))
     , child_lock(Child<ChildLock>("child_lock"))
     , intro(Child<Intro>("intro"))
     , game_list(Child<MoreApps::MoreApps>("game_list"))
     , game_play(Child<GamePlayWindow>("game_play"))
 {
-    StartServices();
-
-    const Ref<Application> application = Application::Current();
-    application->on_frame.Add(this, &Quibbo::Update);
-    application->on_activate.Add(this, &Quibbo::OnActivate);
-    application->on_deactivate.Add(this, &Quibbo::OnDeactivate);
-    application->on_resize.Add(this, &Quibbo::OnResize);
-    application->on_exit.Add(this, &Quibbo::SaveProgress);
-
-    Button::sound_click = Sound::Named("SoundClick");
     ShowWindow(STAT_INTRO);
     AnalyticsData::Init();
 
@@ -97,40 +70,6 @@ Quibbo::~Quibbo()
 {
     AppDataBumbleglen::Destroy();
     BranchManager::Reset();
-    Input::Destroy();
-    MultitouchInput::Init(nullptr);
-    ButtonsController::Init();
-    Button::sound_click = nullptr;
-    Data::current_app = nullptr;
-}
-
-void Quibbo::StartServices()
-{
-    const Ref<Application> application = Application::Current();
-    const Ref<Stage> stage = application->GetStage();
-    Config::original_width = application->GetScreen().Width();
-    Config::original_height = application->GetScreen().Height();
-    CrashReporter::Init("Quibbo");
-    ErrorLog::Init(this);
-    MakerSettings::Load();
-    SavedData::InitGlobal();
-    CheckIfFirstLaunch();
-    Data::Initialize();
-    dynamic_mask->Resize();
-    console = DebugConsole::Init(this);
-    Input::Init(stage);
-    MultitouchInput::Init(stage);
-    Watermark::Init(stage);
-}
-
-void Quibbo::CheckIfFirstLaunch()
-{
-    constexpr const char* KEY = "returning_user";
-    QuibboConfig::first_time_user = SavedData::GetGlobalInt(KEY) != 1;
-    if (!QuibboConfig::first_time_user)
-        return;
-    SavedData::SetGlobal(KEY, 1);
-    SavedData::Save();
 }
 
 void Quibbo::BindHooks()
@@ -144,69 +83,12 @@ void Quibbo::BindHooks()
 
 // The frame
 
-template <class Step>
-bool Quibbo::Guard(Step&& step)
-{
-    try {
-        step();
-        return true;
-    } catch (const Error& error) {
-        ReportFailure(error);
-    } catch (const std::exception& error) {
-        ReportFailure(Error(error.what()));
-    }
-    return false;
-}
-
-void Quibbo::ReportFailure(const Error& error)
-{
-    const bool is_new = std::exchange(last_failure, error.Message()) != error.Message();
-    if (ErrorLog::fatal_error) { // the log is closed, but developers still see each new one
-        if (is_new)
-            ReportError(error);
-        return;
-    }
-    const std::string where = "Quibbo state: " + std::to_string(state);
-    ErrorLog::Trace(where);
-    ErrorLog::Trace(where + "  " + error.Stack(), ErrorLog::INFORMATION);
-    CrashReporter::Report(error);
-}
-
-void Quibbo::Update(double dt)
-{
-    Guard([&] {
-        if (in_background) {
-            sleep_time += dt;
-            if (sleep_time >= LONGEST_SLEEP)
-                CloseApplication();
-            return;
-        }
-        MultitouchInput::Prepare();
-        if (curr_window)
-            UpdateCurrentWindow(dt);
-
-        global_message->Update(dt);
-        ButtonsController::Update(dt);
-        BranchManager::Update(dt);
-        Bumbleglen::SoundManager::Update(dt);
-        Bumbleglen::ResourceList::Update(dt);
-        Guard([&] { SkeletonClock::Advance(dt < STALL ? dt : STEP_AFTER_STALL); }); // it calls into scenes
-
-        UpdateState(dt);
-        UpdateFade();
-
-        ConfigLoader::Update(dt);
-        Input::Update();
-        MultitouchInput::Update();
-    });
-}
-
 /// Each step has a guard of its own: a scene that fails in every frame can still be left by the back key.
-void Quibbo::UpdateCurrentWindow(double dt)
+void Quibbo::UpdateWindows(double dt)
 {
-    const std::vector<Ref<InputPoint>> points = MultitouchInput::new_points;
-    MultitouchInput::ClearNewPoints();
-    for (const Ref<InputPoint>& point : points) {
+    if (!curr_window)
+        return;
+    for (const Ref<InputPoint>& point : TakeNewTouches()) {
         Guard([&] {
             if (ChildLock::state == ChildLock::STAT_ENABLED)
                 child_lock->CheckTouch(point);
@@ -217,7 +99,20 @@ void Quibbo::UpdateCurrentWindow(double dt)
     Guard([&] { curr_window->Update(dt); });
 }
 
+void Quibbo::UpdateManagers(double dt)
+{
+    BranchManager::Update(dt);
+    Bumbleglen::SoundManager::Update(dt);
+    Bumbleglen::ResourceList::Update(dt);
+}
+
 void Quibbo::UpdateState(double dt)
+{
+    FollowWindow(dt);
+    UpdateFade();
+}
+
+void Quibbo::FollowWindow(double dt)
 {
     switch (state) {
     case STAT_INTRO:
@@ -377,40 +272,35 @@ void Quibbo::KeepBranch(const Branch& branch)
 
 // The application
 
-void Quibbo::OnActivate()
+void Quibbo::Sleep(double dt)
 {
-    in_background = false;
-    Audio::SetVolume(1);
-    if (Config::custom_status_bar_enabled)
-        Kivoro::GuiStatusBar::Activate();
+    sleep_time += dt;
+    if (sleep_time >= LONGEST_SLEEP)
+        CloseApplication();
+}
+
+void Quibbo::ActivateWindows()
+{
     if (state == STAT_GAME_PLAY)
         game_play->Activate();
-    Data::CalcSize();
 }
 
-void Quibbo::OnDeactivate()
+void Quibbo::DeactivateWindows()
 {
-    in_background = true;
     sleep_time = 0;
-    Audio::SetVolume(0);
     if (state == STAT_GAME_PLAY)
-        Guard([&] { game_play->Deactivate(); });
-    SaveProgress();
+        game_play->Deactivate();
 }
 
-void Quibbo::SaveProgress()
+void Quibbo::ResizeWindows()
 {
-    if (Config::custom_status_bar_enabled)
-        Guard(Kivoro::GuiStatusBar::Deactivate); // which saves the bars
-    SavedData::Save();
-}
-
-void Quibbo::OnResize()
-{
-    Data::CalcSize();
-    dynamic_mask->Resize();
     if (curr_window)
         curr_window->Resized();
+}
+
+std::string Quibbo::DescribeState() const
+{
+    return "Quibbo state: " + std::to_string(state);
 }
 
 void Quibbo::CloseApplication()

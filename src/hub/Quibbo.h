@@ -1,12 +1,10 @@
 #pragma once
 
 #include "core/UI/Window.h"
+#include "hub/Document.h"
 
 namespace Velm
 {
-class DebugConsole;
-class DynamicMask;
-class GlobalMessage;
 class GoogleAnalytics;
 } // namespace Velm
 
@@ -27,9 +25,9 @@ class ChildLock;
 class GamePlayWindow;
 class Intro;
 
-/// The hub's document: starts everything, runs the one frame loop, and leads from the intro to the world map
+/// The hub's document: leads from the intro to the world map
 /// and through black into a branch and back. Others reach it by the functions of EntryPoints.h.
-class Quibbo : public Runtime::Clip
+class Quibbo : public Document
 {
 public:
     enum // `state`
@@ -58,8 +56,6 @@ public:
     Runtime::Ref<Bumbleglen::BranchData> branch_data; // being opened, or open
 
     const Runtime::Ref<Runtime::Container> fade_cont;
-    const Runtime::Ref<DynamicMask> dynamic_mask;
-    const Runtime::Ref<GlobalMessage> global_message;
     const Runtime::Ref<ChildLock> child_lock;
     const Runtime::Ref<Intro> intro;
     const Runtime::Ref<MoreApps::MoreApps> game_list;
@@ -71,18 +67,14 @@ protected:
 private:
     using Branch = Runtime::Ref<Bumbleglen::BranchData>;
 
-    void StartServices();
-    static void CheckIfFirstLaunch();
     void BindHooks();
 
     // The frame
-    void Update(double dt);
-    void UpdateCurrentWindow(double dt);
-    void UpdateState(double dt);
+    void UpdateWindows(double dt) override;
+    void UpdateManagers(double dt) override;
+    void UpdateState(double dt) override;
+    void FollowWindow(double dt);
     void UpdateFade();
-    template <class Step>
-    bool Guard(Step&& step);
-    void ReportFailure(const Runtime::Error& error);
 
     // Windows and branches
     void ShowWindow(int new_state);
@@ -98,18 +90,16 @@ private:
     void EndFade();
 
     // The application
-    void OnActivate();
-    void OnDeactivate();
-    void OnResize();
-    void SaveProgress();
+    void Sleep(double dt) override;
+    void ActivateWindows() override;
+    void DeactivateWindows() override;
+    void ResizeWindows() override;
+    std::string DescribeState() const override;
     void CloseApplication();
 
     bool wait_for_intro = true; // the world map is not yet loading
-    bool in_background = false;
-    double sleep_time = 0;    // seconds there
-    std::string last_failure; // its message
+    double sleep_time = 0;    // seconds in the background
     Runtime::Ref<GoogleAnalytics> google_analytics;
-    Runtime::Ref<DebugConsole> console;
 };
 
 } // namespace Velm::Quibbo

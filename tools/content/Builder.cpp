@@ -44,10 +44,10 @@ std::string StateOf(const Item& item, const std::set<std::string>& inputs)
 
 } // namespace
 
-Builder::Builder(const std::string& application, const std::string& work)
+Builder::Builder(const std::string& application, const std::string& work, const std::string& source)
     : application(application)
     , work(work)
-    , plan(ReadPlan("content"))
+    , plan(ReadPlan(source))
 {
 }
 

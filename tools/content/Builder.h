@@ -14,7 +14,8 @@ class Builder
 {
 public:
     /// `application` becomes the application folder. Records and what goes into archives lie in `work`.
-    Builder(const std::string& application, const std::string& work);
+    /// `source` is the folder with the descriptions.
+    Builder(const std::string& application, const std::string& work, const std::string& source = "content");
 
     /// False when a file could not be made; what was wrong has been printed.
     bool Build();

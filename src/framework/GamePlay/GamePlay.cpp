@@ -17,6 +17,7 @@
 #include "framework/PopUps/PopupContinue.h"
 #include "framework/RateDialog/RateDialog.h"
 #include "hub/EntryPoints.h"
+#include "promo/MoreApps/MoreApps.h"
 #include "promo/PromoVideoPlayer.h"
 #include "telemetry/BranchAnalytics.h"
 #include "telemetry/ServiceIntegrations/StatsTracker.h"
@@ -41,14 +42,15 @@ const ClipClass<SceneFade> REGISTERED_FADE("Velm.Kivoro.SceneFade");
 
 } // namespace
 
-Ref<GamePlay> GamePlay::New()
+Ref<GamePlay> GamePlay::New(Mode mode)
 {
-    return Symbol::Named(ART).New<GamePlay>();
+    return Make<GamePlay>(Symbol::Named(ART), mode);
 }
 
-GamePlay::GamePlay(const Symbol& art)
+GamePlay::GamePlay(const Symbol& art, Mode mode)
     : Window(art)
     , soundtracksList(Make<SoundtrackList>())
+    , is_quibbo(mode == Mode::HUB)
     , game_cont(Child<Container>("game_cont"))
     , gui_fade(Child<SceneFade>("gui_fade"))
     , template_loader(Child<TemplateLoader>("template_loader"))
@@ -69,8 +71,12 @@ GamePlay::GamePlay(const Symbol& art)
     , services(Make<WindowServices>(*this))
 {
     instance = this;
-    if (const Ref<Application> application = Application::Current())
-        PopUpBase::Init(application->GetStage());
+    const Ref<Application> application = Application::Current();
+    if (!application)
+        return;
+    if (!is_quibbo)
+        MoreApps::MoreApps::Init(application->GetStage());
+    PopUpBase::Init(application->GetStage());
 }
 
 GamePlay::~GamePlay() = default;

@@ -62,8 +62,14 @@ public:
         STAT_SHOWING_FORCED_AD = 116
     };
 
-    static Runtime::Ref<GamePlay> New(); // with its art
-    explicit GamePlay(const Runtime::Symbol& art);
+    enum class Mode
+    {
+        HUB,
+        STANDALONE // a game on its own: it has ads, products, the rate dialog and the promotion panel
+    };
+
+    static Runtime::Ref<GamePlay> New(Mode mode = Mode::HUB); // with its art
+    explicit GamePlay(const Runtime::Symbol& art, Mode mode = Mode::HUB);
 
     // What the hub calls
     void Show() override;
@@ -105,7 +111,7 @@ public:
     Runtime::Ref<TemplateData> template_current; // played, or about to be
     Runtime::Ref<TemplatePlay> game;
     const Runtime::Ref<SoundtrackList> soundtracksList;
-    bool is_quibbo = true;     // in the hub, not a game on its own
+    const bool is_quibbo;     // in the hub, not a game on its own
     bool ads_quibbo = false;   // ads between scenes
     bool show_example = false; // the builder shows one scene
     bool use_example = false;  // ... and its user has taken it

@@ -2,6 +2,8 @@
 
 #include "core/Input/InputPoint.h"
 
+#include "runtime/display/Container.h"
+
 namespace Velm::Kivoro::MoreApps
 {
 
@@ -10,6 +12,9 @@ namespace Velm::Kivoro::MoreApps
 class MoreApps
 {
 public:
+    static void Init(const Runtime::Ref<Runtime::Container>& /*stage*/) {}
+    static void Show() {}
+    static void Hide() {}
     static bool CheckTouch(const Runtime::Ref<InputPoint>&) { return false; }
     static void UpdateInstance(double /*dt*/) {}
     static void EnableExpandButton() {}

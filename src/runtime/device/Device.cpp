@@ -20,6 +20,8 @@ namespace Runtime::Device
 namespace
 {
 
+bool only_logs_addresses = false;
+
 /// The value of a "Name: value" or NAME="value" line; "" without one.
 std::string ValueIn(const char* file, std::string_view name)
 {
@@ -121,11 +123,16 @@ void KeepAwake(bool awake)
         SDL_EnableScreenSaver();
 }
 
+void OnlyLogAddresses()
+{
+    only_logs_addresses = true;
+}
+
 bool OpenAddress(const std::string& address)
 {
     if (!IsAllowed(address))
         return false;
-    if (Clock::IsSimulated()) {
+    if (only_logs_addresses || Clock::IsSimulated()) {
         Log("opens " + address);
         return true;
     }

@@ -21,5 +21,7 @@ void KeepAwake(bool awake);
 /// on, as one argument and never through a shell; false for any other. Under the simulated clock it is only
 /// logged.
 bool OpenAddress(const std::string& address);
+/// From now on `OpenAddress` only logs its addresses, also under the real clock.
+void OnlyLogAddresses();
 
 } // namespace Runtime::Device

@@ -1,0 +1,185 @@
+#include "hub/Document.h"
+
+#include "core/Configuration/Config.h"
+#include "core/Configuration/MakerSettings.h"
+#include "core/Configuration/QuibboConfig.h"
+#include "core/Debugging/CrashReporter.h"
+#include "core/Debugging/DebugConsole.h"
+#include "core/Debugging/ErrorLog.h"
+#include "core/Debugging/Watermark.h"
+#include "core/Input/Input.h"
+#include "core/Input/MultitouchInput.h"
+#include "core/Storage/Data.h"
+#include "core/Storage/SavedData.h"
+#include "core/UI/Button.h"
+#include "core/UI/ButtonsController.h"
+#include "core/UI/DynamicMask.h"
+#include "core/UI/GlobalMessage.h"
+#include "framework/CustomStatusBar/GuiStatusBar.h"
+#include "telemetry/ConfigLoader.h"
+
+#include "runtime/display/Stage.h"
+#include "runtime/loop/Application.h"
+#include "runtime/screen/Screen.h"
+#include "runtime/skeleton/SkeletonClock.h"
+
+namespace Velm
+{
+
+using namespace Runtime;
+
+namespace
+{
+
+constexpr double STALL = 0.1; // seconds; figures don't jump after a frame that long
+constexpr double STEP_AFTER_STALL = 0.03;
+
+void CheckIfFirstLaunch()
+{
+    constexpr const char* KEY = "returning_user";
+    QuibboConfig::first_time_user = SavedData::GetGlobalInt(KEY) != 1;
+    if (!QuibboConfig::first_time_user)
+        return;
+    SavedData::SetGlobal(KEY, 1);
+    SavedData::Save();
+}
+
+} // namespace
+
+Document::Document(const Symbol& art)
+    : Clip(art)
+    , dynamic_mask(Child<DynamicMask>("dynamic_mask"))
+    , global_message(Child<GlobalMessage>("global_message"))
+{
+    StartServices();
+
+    const Ref<Application> application = Application::Current();
+    application->on_frame.Add(this, &Document::Update);
+    application->on_activate.Add(this, &Document::OnActivate);
+    application->on_deactivate.Add(this, &Document::OnDeactivate);
+    application->on_resize.Add(this, &Document::OnResize);
+    application->on_exit.Add(this, &Document::SaveProgress);
+
+    Button::sound_click = Sound::Named("SoundClick");
+}
+
+Document::~Document()
+{
+    Input::Destroy();
+    MultitouchInput::Init(nullptr);
+    ButtonsController::Init();
+    Button::sound_click = nullptr;
+    Data::current_app = nullptr;
+}
+
+void Document::StartServices()
+{
+    const Ref<Application> application = Application::Current();
+    const Ref<Stage> stage = application->GetStage();
+    Config::original_width = application->GetScreen().Width();
+    Config::original_height = application->GetScreen().Height();
+    CrashReporter::Init("Quibbo");
+    ErrorLog::Init(this);
+    MakerSettings::Load();
+    SavedData::InitGlobal();
+    CheckIfFirstLaunch();
+    Data::Initialize();
+    dynamic_mask->Resize();
+    console = DebugConsole::Init(this);
+    Input::Init(stage);
+    MultitouchInput::Init(stage);
+    Watermark::Init(stage);
+}
+
+// The frame
+
+void Document::Update(double dt)
+{
+    Guard([&] {
+        if (in_background)
+            return Sleep(dt);
+        MultitouchInput::Prepare();
+        UpdateWindows(dt);
+
+        global_message->Update(dt);
+        ButtonsController::Update(dt);
+        UpdateManagers(dt);
+        Guard([&] { SkeletonClock::Advance(dt < STALL ? dt : STEP_AFTER_STALL); }); // it calls into scenes
+
+        UpdateState(dt);
+
+        ConfigLoader::Update(dt);
+        Input::Update();
+        MultitouchInput::Update();
+    });
+}
+
+std::vector<Ref<InputPoint>> Document::TakeNewTouches()
+{
+    std::vector<Ref<InputPoint>> points = MultitouchInput::new_points;
+    MultitouchInput::ClearNewPoints();
+    return points;
+}
+
+bool Document::Guard(const std::function<void()>& step)
+{
+    try {
+        step();
+        return true;
+    } catch (const Error& error) {
+        ReportFailure(error);
+    } catch (const std::exception& error) {
+        ReportFailure(Error(error.what()));
+    }
+    return false;
+}
+
+void Document::ReportFailure(const Error& error)
+{
+    const bool is_new = std::exchange(last_failure, error.Message()) != error.Message();
+    if (ErrorLog::fatal_error) { // the log is closed, but developers still see each new one
+        if (is_new)
+            ReportError(error);
+        return;
+    }
+    const std::string where = DescribeState();
+    ErrorLog::Trace(where);
+    ErrorLog::Trace(where + "  " + error.Stack(), ErrorLog::INFORMATION);
+    CrashReporter::Report(error);
+}
+
+// The application
+
+void Document::OnActivate()
+{
+    in_background = false;
+    Audio::SetVolume(1);
+    if (Config::custom_status_bar_enabled)
+        Kivoro::GuiStatusBar::Activate();
+    ActivateWindows();
+    Data::CalcSize();
+}
+
+void Document::OnDeactivate()
+{
+    in_background = true;
+    Audio::SetVolume(0);
+    Guard([&] { DeactivateWindows(); });
+    SaveProgress();
+}
+
+void Document::SaveProgress()
+{
+    if (Config::custom_status_bar_enabled)
+        Guard(Kivoro::GuiStatusBar::Deactivate); // which saves the bars
+    SavedData::Save();
+}
+
+void Document::OnResize()
+{
+    Data::CalcSize();
+    dynamic_mask->Resize();
+    ResizeWindows();
+}
+
+} // namespace Velm

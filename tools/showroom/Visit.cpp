@@ -1,0 +1,150 @@
+#include "showroom/Visit.h"
+
+#include "core/Debugging/ErrorLog.h"
+#include "hub/Start.h"
+#include "showroom/RoomDocument.h"
+
+#include "runtime/base/Text.h"
+#include "runtime/data/Digest.h"
+#include "runtime/data/Xml.h"
+#include "runtime/device/Device.h"
+#include "runtime/display/Stage.h"
+#include "runtime/loop/Clock.h"
+
+#include <cstdlib>
+#include <filesystem>
+
+namespace Showroom
+{
+
+using namespace Runtime;
+
+namespace
+{
+
+constexpr const char* SETTINGS = "settings.xml";
+constexpr const char* CONSOLE_CODE = "showroom";
+constexpr size_t LONGEST_LOGGED_BODY = 400; // bytes
+
+const std::map<std::string, Server::Fault> FAULTS = {{"fails", Server::Fault::FAIL},
+                                                     {"cuts", Server::Fault::CUT},
+                                                     {"garbles", Server::Fault::GARBLE},
+                                                     {"dawdles", Server::Fault::SLOW},
+                                                     {"drops", Server::Fault::DROP}};
+
+std::string NewTemporaryFolder()
+{
+    std::string path = std::filesystem::temp_directory_path() / "showroom-XXXXXX";
+    if (!mkdtemp(path.data()))
+        throw Error("no temporary folder can be made");
+    return path;
+}
+
+/// The shipped settings with every server, property and code filled in.
+std::string SettingsFor(const std::string& shipped_settings, const std::string& address)
+{
+    const Xml settings = Xml::Read(shipped_settings);
+    for (Xml server : settings.Child("servers").Children())
+        server.SetText(address + "/" + server.Name());
+    for (Xml key : settings.Child("like").Children())
+        key.SetText("showroom_" + key.Name());
+    settings.Child("probe").SetText(address + "/probe");
+    settings.Child("hub_property").SetText("UA-1-1");
+    settings.Child("cross_promotion_property").SetText("UA-1-2");
+    settings.Child("console_digest").SetText(Md5(Md5(CONSOLE_CODE)));
+    return settings.ToText();
+}
+
+std::string Describe(const Server::Request& request)
+{
+    const std::string line = "server: " + request.method + " " + request.target;
+    if (request.body.empty())
+        return line;
+    const bool is_plain = request.body.size() <= LONGEST_LOGGED_BODY &&
+                          std::ranges::all_of(request.body, [](uint8_t byte) { return std::isprint(byte); });
+    return line + " " + (is_plain ? request.body : "(" + std::to_string(request.body.size()) + " bytes)");
+}
+
+} // namespace
+
+void Visit::CheckRoom(const std::string& name)
+{
+    if (Rooms().contains(name))
+        return;
+    std::vector<std::string> names;
+    for (const auto& room : Rooms())
+        names.push_back(room.first);
+    throw Error("there is no room \"" + name + "\"; the rooms are: " + Text::Join(names, ", "));
+}
+
+Visit::Visit(const std::string& room_name, ApplicationSettings& settings)
+    : room_name(room_name)
+    , server({Room::SamplePath(room_name), Room::SamplePath("common")},
+             Files::Join(settings.storage_folder, "server"))
+    , application_folder(NewTemporaryFolder())
+{
+    setenv("no_proxy", "*", 1);
+    Device::OnlyLogAddresses();
+    MakeApplicationFolder(settings.application_folder);
+    settings.application_folder = application_folder;
+    settings.storage_folder = Files::Join(settings.storage_folder, "device");
+    settings.title = "Showroom: " + room_name;
+}
+
+Visit::~Visit()
+{
+    std::error_code ignored;
+    std::filesystem::remove_all(application_folder, ignored);
+}
+
+/// All but the settings are links: to the room's own application files, and to the shipped ones.
+void Visit::MakeApplicationFolder(const std::string& shipped) const
+{
+    Files::WriteText(Files::Join(application_folder, SETTINGS),
+                     SettingsFor(Files::ReadText(Files::Join(shipped, SETTINGS)), server.Address()));
+    for (const std::string& folder : {Room::SamplePath(room_name + "/application"), shipped})
+        for (const Files::Entry& entry : Files::List(folder))
+            if (const std::string link = Files::Join(application_folder, entry.name); !Files::Exists(link))
+                std::filesystem::create_symlink(Files::Join(folder, entry.name), link);
+}
+
+void Visit::Start(Application& application)
+{
+    server.SetTime(Clock::UnixMilliseconds() / 1000);
+    application.on_frame.Add(this, &Visit::Update);
+    room = Rooms().at(room_name)(server);
+    if (room->ShowsHub())
+        return Velm::StartHub(application);
+    Velm::ErrorLog::HearRuntime();
+    application.GetStage()->Add(Make<RoomDocument>(room));
+}
+
+void Visit::Update(double)
+{
+    server.SetTime(Clock::UnixMilliseconds() / 1000);
+    for (const Server::Request& request : server.TakeRequests())
+        Log(Describe(request));
+}
+
+void Visit::Tell(const std::string& line)
+{
+    Room::Words command = Text::Split(Text::Trim(line), " ");
+    std::erase(command, "");
+    if (!command.empty() && !TellServer(command) && !room->Obey(command))
+        throw Error("the room does not know the command \"" + line + "\"");
+}
+
+bool Visit::TellServer(const Room::Words& command)
+{
+    if (command.size() < 2 || command[0] != "server")
+        return false;
+    if (command[1] == "works")
+        server.ClearFaults();
+    else if (FAULTS.contains(command[1]))
+        server.SetFault(command.size() > 2 ? command[2] : "", FAULTS.at(command[1]));
+    else
+        return false;
+    return true;
+}
+
+} // namespace Showroom
