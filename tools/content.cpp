@@ -23,8 +23,8 @@ int main(int count, char** arguments)
             return 0;
         }
         if (words.size() < 2)
-            throw Runtime::Error(
-                "usage: content APPLICATION_FOLDER WORK_FOLDER [STAMP [SOURCE_FOLDER]], or content icons WORD...");
+            throw Runtime::Error("usage: content APPLICATION_FOLDER WORK_FOLDER [STAMP [SOURCE_FOLDER]], or "
+                                 "content icons WORD...");
         Content::Builder builder(words[0], words[1], words.size() > 3 ? words[3] : "content");
         if (!builder.Build())
             return 1;

@@ -15,6 +15,7 @@
 #include "core/UI/ButtonsController.h"
 #include "core/UI/DynamicMask.h"
 #include "core/UI/GlobalMessage.h"
+#include "data/AppData/AppData.h"
 #include "framework/CustomStatusBar/GuiStatusBar.h"
 #include "telemetry/ConfigLoader.h"
 

@@ -98,7 +98,7 @@ private:
     void CloseApplication();
 
     bool wait_for_intro = true; // the world map is not yet loading
-    double sleep_time = 0;    // seconds in the background
+    double sleep_time = 0;      // seconds in the background
     Runtime::Ref<GoogleAnalytics> google_analytics;
 };
 

@@ -151,6 +151,20 @@ void Expect(Session& session, const Arguments& arguments)
         throw Error("nothing of that name or text is to be seen");
 }
 
+void ExpectAbsent(Session& session, const Arguments& arguments)
+{
+    if (Shows(*session.application->GetStage(), arguments[0]))
+        throw Error("something of that name or text is to be seen");
+}
+
+void TapOn(Session& session, const Arguments& arguments)
+{
+    Expect(session, arguments);
+    const Point middle =
+        FindShown(*session.application->GetStage(), arguments[0])->BoundsIn(nullptr).Centre();
+    Tap(session, {Numbers::ToText(middle.x), Numbers::ToText(middle.y)});
+}
+
 } // namespace
 
 Commands BasicCommands()
@@ -161,6 +175,7 @@ Commands BasicCommands()
          Until},
         {"skip", "d", "86400", "moves the date on by a day, at once", Skip},
         {"tap", "nnF", "512 300", "design coordinates", Tap},
+        {"tap_on", "t", "btn_close", "the topmost visible node of that name or text", TapOn},
         {"press", "nnF", "512 300 2", "finger 2; without a number finger 1", Press},
         {"move", "nnF", "600 300 2", "", Move},
         {"release", "nnF", "600 300 2", "", Release},
@@ -173,6 +188,7 @@ Commands BasicCommands()
         {"shot", "p", "map", "DIR/map.png", Shoot},
         {"tree", "p", "map", "DIR/map.txt: the display list", WriteTree},
         {"expect", "t", "btn_next_slot", "a visible node of that name or text is on the stage", Expect},
+        {"absent", "t", "btn_next_slot", "no such node is visible", ExpectAbsent},
     };
 }
 

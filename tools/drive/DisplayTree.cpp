@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cxxabi.h>
+#include <ranges>
 
 namespace Drive
 {
@@ -69,14 +70,21 @@ std::string DescribeTree(const DisplayObject& root)
 
 bool Shows(const DisplayObject& object, const std::string& wanted)
 {
+    return FindShown(object, wanted) != nullptr;
+}
+
+const DisplayObject* FindShown(const DisplayObject& object, const std::string& wanted)
+{
     if (!object.IsVisible() || object.Alpha() <= 0)
-        return false;
+        return nullptr;
     const auto* field = dynamic_cast<const TextField*>(&object);
     if (object.name == wanted || (field && field->Text() == wanted))
-        return true;
-    const auto* container = dynamic_cast<const Container*>(&object);
-    return container && std::any_of(container->Children().begin(), container->Children().end(),
-                                    [&](const Ref<DisplayObject>& child) { return Shows(*child, wanted); });
+        return &object;
+    if (const auto* container = dynamic_cast<const Container*>(&object))
+        for (const Ref<DisplayObject>& child : container->Children() | std::views::reverse)
+            if (const DisplayObject* found = FindShown(*child, wanted))
+                return found;
+    return nullptr;
 }
 
 } // namespace Drive

@@ -92,6 +92,8 @@ int Runner::RunSession(std::span<const Step> steps)
         if (date != 0)
             Clock::Simulate(date);
         program.start(*session->application);
+        for (; !steps.empty() && steps.front().command.sets_up; steps = steps.subspan(1))
+            steps.front().Run(*session);
         session->Beat();
         for (const Step& step : steps)
             step.Run(*session);
@@ -100,6 +102,8 @@ int Runner::RunSession(std::span<const Step> steps)
     } catch (const std::exception& error) {
         exit_code = Fail(error);
     }
+    if (program.finish)
+        program.finish();
     if (session) {
         session->figures.Print(session->draws_all);
         std::printf("memory  %.0f MB peak\n", Memory::Now().peak);

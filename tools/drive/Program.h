@@ -22,6 +22,8 @@ struct Program
     /// `prepare` may be null; it runs before the application is made and may change its settings.
     std::function<void(const Velm::CommandLine&, Runtime::ApplicationSettings&)> prepare;
     std::function<void(Runtime::Application&)> start;
+    /// May be null. It is called when the steps up to a "restart" or the end have run or failed.
+    std::function<void()> finish;
 
     Commands commands = BasicCommands();
     std::vector<std::string> options = {"--out", "--size", "--home"}; // each is followed by a value

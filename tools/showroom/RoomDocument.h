@@ -17,7 +17,7 @@ private:
     void ActivateWindows() override { room->Activate(); }
     void DeactivateWindows() override { room->Deactivate(); }
     void ResizeWindows() override { room->Resized(); }
-    std::string DescribeState() const override { return "Showroom"; }
+    std::string DescribeState() const override { return "Showroom: an error has ended a frame step"; }
 
     const Runtime::Ref<Room> room;
     bool is_open = false;

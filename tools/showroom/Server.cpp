@@ -133,7 +133,8 @@ void Server::State::Listen()
 
 void Server::State::Serve(const Server& server, const httplib::Request& sent, httplib::Response& response)
 {
-    const Request request{sent.method, sent.path, sent.target, {sent.params.begin(), sent.params.end()}, sent.body};
+    const Request request{
+        sent.method, sent.path, sent.target, {sent.params.begin(), sent.params.end()}, sent.body};
     std::unique_lock lock(mutex);
     Fault fault = Fault::NONE;
     for (const auto& [part, kind] : faults)

@@ -111,7 +111,7 @@ public:
     Runtime::Ref<TemplateData> template_current; // played, or about to be
     Runtime::Ref<TemplatePlay> game;
     const Runtime::Ref<SoundtrackList> soundtracksList;
-    const bool is_quibbo;     // in the hub, not a game on its own
+    const bool is_quibbo;      // in the hub, not a game on its own
     bool ads_quibbo = false;   // ads between scenes
     bool show_example = false; // the builder shows one scene
     bool use_example = false;  // ... and its user has taken it
