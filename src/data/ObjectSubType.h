@@ -5,7 +5,7 @@
 namespace Velm::Kivoro
 {
 
-/// The roles of objects within their template, by the number in a scene's document.
+/// The role of an object within its template: the number in the object's `subtype` element.
 class ObjectSubType
 {
 public:
@@ -38,7 +38,7 @@ public:
         TYPE_PALETTE = 24,
         TYPE_TARGET = 25,
         TYPE_BONUS_CARD = 26,
-        TYPE_BUTTON = 27, // of the whole game
+        TYPE_BUTTON = 27, // a general button, such as the next button
         TYPE_TOOL_PART = 28,
         TYPE_SMART_OBJECT = 29,
         TYPE_MOVING_IMAGE = 30,
@@ -75,7 +75,7 @@ public:
         TYPE_SHOP_BUTTON = 60,
         TYPE_MAIN_PLAYER = 61,
         TYPE_TIMER = 62,
-        TYPE_FAKE_COINS_BAR = 63, // stand where the counters go
+        TYPE_FAKE_COINS_BAR = 63, // this and the next mark where the coin counter and the experience bar go
         TYPE_FAKE_EXP_BAR = 64,
         TYPE_RANDOM_OBJECT = 65
     };

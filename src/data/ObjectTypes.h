@@ -5,7 +5,7 @@
 namespace Velm::Kivoro
 {
 
-/// The keywords that say what kind of object a scene's element is.
+/// The kinds of scene objects: the keyword in an object's `type` element.
 class ObjectTypes
 {
 public:

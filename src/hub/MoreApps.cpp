@@ -47,9 +47,9 @@ void Drop(Ref<Map>& map)
 
 MoreApps::MoreApps(const Symbol& art)
     : Window(art)
-    , cont(Child<Container>("cont"))
-    , fade_cont(Child<Container>("fade_cont"))
-    , update_msg(Child<VersionUpdateMsg>("update_msg"))
+    , cont(RequiredChild<Container>("cont"))
+    , fade_cont(RequiredChild<Container>("fade_cont"))
+    , update_msg(RequiredChild<VersionUpdateMsg>("update_msg"))
     , feedback_dialog(Child<GiveFeedback>("feedback_dialog"))
 {
     Velm::Input::override_back_button = true;

@@ -46,11 +46,11 @@ constexpr double FADE_STEP = 0.03;               // a frame
 
 Quibbo::Quibbo(const Symbol& art)
     : Document(art)
-    , fade_cont(Child<Container>("fade_cont"))
-    , child_lock(Child<ChildLock>("child_lock"))
-    , intro(Child<Intro>("intro"))
-    , game_list(Child<MoreApps::MoreApps>("game_list"))
-    , game_play(Child<GamePlayWindow>("game_play"))
+    , fade_cont(RequiredChild<Container>("fade_cont"))
+    , child_lock(RequiredChild<ChildLock>("child_lock"))
+    , intro(RequiredChild<Intro>("intro"))
+    , game_list(RequiredChild<MoreApps::MoreApps>("game_list"))
+    , game_play(RequiredChild<GamePlayWindow>("game_play"))
 {
     ShowWindow(STAT_INTRO);
     AnalyticsData::Init();

@@ -14,9 +14,9 @@ const ClipClass<CrashReporterDialog> REGISTERED("Velm.CrashReporterDialog");
 
 CrashReporterDialog::CrashReporterDialog(const Symbol& art)
     : Clip(art)
-    , btn_close(Child<Clip>("btn_close"))
-    , title(Child<TextField>("title"))
-    , msg(Child<TextField>("msg"))
+    , btn_close(RequiredChild<Clip>("btn_close"))
+    , title(RequiredChild<TextField>("title"))
+    , msg(RequiredChild<TextField>("msg"))
 {
     SetVisible(false);
 }

@@ -14,10 +14,10 @@ const ClipClass<DynamicMask> REGISTERED("Velm.DynamicMask");
 
 DynamicMask::DynamicMask(const Symbol& art)
     : Clip(art)
-    , left_side(Child("left_side"))
-    , right_side(Child("right_side"))
-    , top_side(Child("top_side"))
-    , bottom_side(Child("bottom_side"))
+    , left_side(RequiredChild("left_side"))
+    , right_side(RequiredChild("right_side"))
+    , top_side(RequiredChild("top_side"))
+    , bottom_side(RequiredChild("bottom_side"))
 {
 }
 

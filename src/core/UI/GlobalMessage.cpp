@@ -14,7 +14,7 @@ const ClipClass<GlobalMessage> REGISTERED("Velm.GlobalMessage");
 
 GlobalMessage::GlobalMessage(const Symbol& art)
     : Clip(art)
-    , obj(Child<TextObj>("obj"))
+    , obj(RequiredChild<TextObj>("obj"))
 {
     msg_obj = this;
     Stop();

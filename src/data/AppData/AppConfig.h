@@ -10,20 +10,21 @@ class Xml;
 namespace Velm::Kivoro
 {
 
-/// What "app_config.xml" of the application folder says about this build.
+/// The settings of this build, read from "app_config.xml" in the application folder.
 class AppConfig
 {
 public:
     static void InitWithXML(const Runtime::Xml& xml);
     static inline bool initialized = false;
 
-    // Before the file was read these give 0 or "" and say so in the log.
-    static int ProductionAppId();           // in the maker's production system
-    static int BuildVersion();              // the newest game data that this build plays
-    static std::string AppName();           // as players know it
-    static std::string CrashReporterName(); // with a blank in front; marks this build's crash reports
+    // Before `InitWithXML` has run, these four log an error and return an empty or default value.
+    static int ProductionAppId(); // the id in the maker's production system
+    static int BuildVersion();    // the newest version of game data that this build can play
+    static std::string AppName(); // the name that players see
+    /// Returns the tag of this build's crash reports, with a leading space.
+    static std::string CrashReporterName();
 
-    static std::string AppVersion(); // of the installed application
+    static std::string AppVersion(); // from "application.xml"
     static std::string BundleId();
 };
 

@@ -12,8 +12,8 @@ class NotificationsController;
 class PlayReward;
 class PlayStatusBar;
 
-/// One branch in memory: what its document says of the game, its settings and its scenes. Reading one also
-/// writes what the whole framework reads, in `Config` and elsewhere; that holds until the next branch opens.
+/// One branch in memory: its header fields, its settings and its scenes. Reading a branch also sets global
+/// state, in `Config` and elsewhere, which stays in force until the next branch is opened.
 ///
 ///     Data::current_app = Make<AppData>(); // scenes look for it while they are read
 ///     Data::current_app->InitWithXML(document);
@@ -53,43 +53,56 @@ public:
     AppData();
     void Reset();
 
-    /// Reads the document or its `app_data` element. One without scenes is an entry of a list of games: only
-    /// its id, title and icon are read.
+    /// Reads a branch document, or its `app_data` element. A document without scenes is an entry in a list of
+    /// games: only its id, title and icon are read.
     void InitWithXML(const Runtime::Xml& xml);
-    void InitSettings(); // the declared ones
-    void ReadSettings(); // into the fields below and into `Config`
+    /// Replaces `settings` with the settings that every branch has, at their default values.
+    void InitSettings();
+    /// Copies the values of `settings` into the fields below and into `Config`.
+    void ReadSettings();
 
-    Runtime::Ref<TemplateData> GetTemplateById(int id) const;    // none for an unknown id
-    void CheckTemplate(const Runtime::Ref<TemplateData>& scene); // keeps it when it is a special one
+    Runtime::Ref<TemplateData> GetTemplateById(int id) const; // null for an unknown id
+    /// If the scene has a special role (start, end, shop and so on), stores it in the matching `template_`
+    /// field. A start scene also sets the branch's own coin and the positions of the counters.
+    void CheckTemplate(const Runtime::Ref<TemplateData>& scene);
     void CheckTemplates();
+    /// Sets `template_main_map` to the first map on the chain of scenes that begins at the start scene.
     void SetMainMap();
-    /// The first scene object whose settings hold this value; absent when there is none.
+    /// Returns the element of the first object, in any scene, that has a setting whose "value" is `id`. The
+    /// result is absent if there is no such object.
     Runtime::Xml GetItemById(const std::string& id) const;
 
-    /// How many level rewards the player's experience reaches.
+    /// Returns how many more rewards the player would unlock if the current experience were turned into
+    /// levels.
     int GetRewardCountByExp() const;
-    void GetLocksByLevel(); // lists the rewards
+    /// Fills `rewards` with everything that is locked by a level. Does nothing in a branch without levels.
+    void GetLocksByLevel();
     void ResetLocksByLevel();
-    bool IsInRewards(int resource_id, int scene_id) const; // that of another scene
+    /// Returns true if a scene other than `scene_id` has a reward with this picture.
+    bool IsInRewards(int resource_id, int scene_id) const;
 
-    /// For the builder
+    /// Creates an empty scene and adds it to the branch. This and the following operations are for the
+    /// builder.
     Runtime::Ref<TemplateData> CreateNewTemplate(int template_number = -1);
     void DeleteTemplate(Runtime::Ref<TemplateData> scene);
-    void FindUsedTemplates(); // marks those that can be reached from the start
-    std::string GetXML();     // the settings and buttons
-    void BuildApp() const;    // asks the maker's server to
+    /// Sets `used` on every scene that can be reached from a start scene.
+    void FindUsedTemplates();
+    /// Returns the branch's settings, buttons and id counters as XML.
+    std::string GetXML();
+    /// Sends the maker's server a request to build this game.
+    void BuildApp() const;
     void ResetStatusBars();
     void LoadThumbnail();
     std::vector<std::string> GetNumberListValues() const;
 
     int id = 0;
     std::string title;
-    int version;                         // of the game data
-    std::string build_version = "1.0.0"; // of the game
-    std::string bundle_id;               // on this platform
+    int version;                         // version of the game data
+    std::string build_version = "1.0.0"; // version of the game
+    std::string bundle_id;               // the id for the current platform
     OptionalText bundle_id_android;
     std::string apple_id;
-    std::string ga_id; // web analytics; empty when this install isn't tracked
+    std::string ga_id; // web analytics id; empty if this installation isn't tracked
     OptionalText production_app_id;
     std::string flurry_id_ios;
     std::string flurry_id_android;
@@ -102,14 +115,15 @@ public:
     OptionalText icon_url;
     Runtime::Ref<ImageLoader> thumbnail;
     bool modified = true;
-    bool loaded = false; // a whole document was read
+    bool loaded = false; // true once a document with scenes has been read
     int last_local_scene_id = 0;
     int last_branch_id = 0;
     int production_state = PRODUCTION_STATE_OPEN;
     std::string account = ACCOUNT_KIVORO; // the publisher
 
-    std::vector<Runtime::Ref<TemplateData>> templates; // the scenes, as the document has them
-    std::unordered_map<int, Runtime::Ref<TemplateData>> templates_assoc; // by scene id; the last one counts
+    std::vector<Runtime::Ref<TemplateData>> templates; // the scenes, in document order
+    /// The scenes by id. If two have the same id, the later one is used.
+    std::unordered_map<int, Runtime::Ref<TemplateData>> templates_assoc;
     Runtime::Ref<SettingDataList> settings;
     Runtime::Xml buttons_data;
     Runtime::Ref<NotificationsController> notifications_controller;
@@ -122,21 +136,23 @@ public:
     bool status_bars_visible_by_default = true;
     bool shop_button_visible = true;
     bool child_mode = false;
-    int level_up_score = 100; // experience that the first level takes
+    int level_up_score = 100; // experience needed for the first level
     OptionalText level_calc_type;
-    int background_size = 2732; // width of the background art in its own pixels
+    int background_size = 2732; // width of the background art, in pixels of the image
 
     Runtime::Ref<TemplateData> template_start;
     Runtime::Ref<TemplateData> template_end;
     Runtime::Ref<TemplateData> template_about;
     Runtime::Ref<TemplateData> template_sticker_book;
     Runtime::Ref<TemplateData> template_rewards;
-    Runtime::Ref<TemplateData> template_shop; // outside the list when the document has none
+    /// If the document has no shop scene, this is an empty one that is not in `templates`.
+    Runtime::Ref<TemplateData> template_shop;
     Runtime::Ref<TemplateData> template_main_map;
 
-    std::optional<std::vector<Runtime::Ref<PlayReward>>> rewards; // by level; none before they are listed
-    Runtime::Ref<Resource> coin_res;                              // the branch's own coin
-    std::vector<Runtime::Ref<PlayStatusBar>> status_bars;         // the builder's
+    /// What levels unlock. Unset until `GetLocksByLevel` has listed it.
+    std::optional<std::vector<Runtime::Ref<PlayReward>>> rewards;
+    Runtime::Ref<Resource> coin_res;                      // the branch's own coin image, or null
+    std::vector<Runtime::Ref<PlayStatusBar>> status_bars; // used by the builder only
 
 protected:
     ~AppData() override;

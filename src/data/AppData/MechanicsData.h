@@ -6,7 +6,8 @@
 namespace Velm::Kivoro
 {
 
-/// The templates by number: those with a special role, and the builder's catalogue.
+/// The numbers of the templates (kinds of scene) that have a special role, and the builder's catalogue of all
+/// templates.
 class MechanicsData
 {
 public:
@@ -26,9 +27,10 @@ public:
     static constexpr int DOUBLE_COINS = 54;
 
     static const std::vector<int> template_list;
-    static const std::vector<int> order; // in which the catalogue shows them
+    static const std::vector<int> order; // the order of the builder's catalogue
 
-    static bool IsGameplayTemplate(int number); // no start, end, about, promo, map, sticker book or movies
+    /// Returns false for the start, end, about, promo, map, sticker book and movie templates.
+    static bool IsGameplayTemplate(int number);
     static std::string GetTitleById(int number);
     static std::string GetDescriptionById(int number);
 };

@@ -31,7 +31,7 @@ class DragonBonesObject;
 ///     ...
 ///     Add(resource->GetBitmap());
 ///
-/// Until it is loaded, and when it can't be, it shows a red placeholder with its id.
+/// A picture that is not loaded yet, or can't be loaded, is shown as a red placeholder with its id.
 class Resource : public Runtime::Object
 {
 public:
@@ -47,60 +47,67 @@ public:
         TYPE_SWF = 2, // a vector clip
         TYPE_SOUND = 8,
         TYPE_DRAGON_BONES = 16,
-        TYPE_IMAGE = TYPE_BITMAP | TYPE_SWF | TYPE_DRAGON_BONES // whatever can be shown
+        TYPE_IMAGE = TYPE_BITMAP | TYPE_SWF | TYPE_DRAGON_BONES // anything that can be displayed
     };
     enum Format
     {
-        FORMAT_PNG, // and of every unknown extension
+        FORMAT_PNG, // also used for unknown extensions
         FORMAT_JPG,
         FORMAT_GIF,
         FORMAT_MP3,
         FORMAT_SWF,
         FORMAT_DRAGON_BONES
     };
-    static constexpr int MAX_LOAD_TIMES = 5; // attempts for one request
+    static constexpr int MAX_LOAD_TIMES = 5; // attempts before loading is given up
 
     Resource();
 
     /// Reads a `resource` element of a scene.
     void InitWithXML(const Runtime::Xml& element);
-    void InitWithJSON(const Runtime::Value& record); // one that the builder has saved
+    /// Reads a record that the builder has saved.
+    void InitWithJSON(const Runtime::Value& record);
     void InitWebSearchFile(const std::string& address, const std::string& thumbnail_address);
-    /// Relative to the branch's content folder. Its extension tells what the resource is.
+    /// Sets the file name, relative to the branch's content folder. The extension determines `type` and
+    /// `format`.
     void SetFileName(const std::string& name);
 
     int GetID() const { return id; }
-    std::string GetIDString() const; // "res17", as scenes refer to it
+    std::string GetIDString() const; // "res17", the form in which scenes refer to it
     void SetID(int value) { id = value; }
 
-    /// Starts to load what is empty. It tries up to five times; without `force` only if there are attempts
-    /// left.
+    /// Starts loading, unless the resource is loaded or loading already. A failed load is repeated until
+    /// `MAX_LOAD_TIMES` attempts have been made. With `force` there is at least one more attempt.
     void TryLoad(bool force = true);
     void SetPriority();
 
-    /// A new object that shows it, playing if it can; none for a sound.
+    /// Returns a new display object that shows the resource; clips and skeletons are playing. Returns null
+    /// for a sound.
     Runtime::Ref<Runtime::DisplayObject> GetBitmap();
-    /// Its picture: that of a smart object if there is one, of a skeleton a still one. None when it has none.
+    /// Returns the resource's pixels: what a scene has drawn into it if it is a smart object, and a still
+    /// picture for a clip or a skeleton. Returns null if there are none.
     Runtime::Ref<Runtime::Picture> GetBitmapData();
-    /// Where its image goes so that it stands about the origin of the object that shows it.
+    /// Returns the top left corner at which the image is centred on its object's origin, plus `center_diff`.
     Runtime::Point Corner() const
     {
         return center_diff.value_or(Runtime::Point{}) - Runtime::Point{img_width / 2, img_height / 2};
     }
     void SetBitmapData(const Runtime::Ref<Runtime::Picture>& picture);
-    void InitEmpty(); // makes the placeholder its picture
-    /// Fetches what a scene has drawn into this smart object, from the device.
+    /// Sets the picture to the red placeholder.
+    void InitEmpty();
+    /// Starts loading the picture that a scene has drawn into this smart object and saved on the device.
     void LoadSmartObj();
-    std::string SmartObjPath() const; // where that is kept
+    std::string SmartObjPath() const; // the file of that picture
 
     void ResetAge() { resource_age = 0; }
-    /// Unloads it when it has reached this age, in scene starts. True when it did.
+    /// Unloads the resource if it has not been used for `age_limit` scene starts, and returns true if it did.
     bool Retire(int age_limit);
-    void Delete();  // unloads it, and whoever shows its pictures shows nothing
-    void Destroy(); // the same for good
+    /// Unloads the resource and frees its pictures, so objects that still show them go blank.
+    void Delete();
+    /// Frees pictures and sound when the branch closes. A load under way is not repeated if it fails.
+    void Destroy();
 
-    /// For the builder
-    static std::string GetFileName(const std::string& address); // an address made fit for a file name
+    /// Turns a web address into a valid file name. This and the following operations are for the builder.
+    static std::string GetFileName(const std::string& address);
     static Runtime::Ref<Resource> GetDuplicate(const Runtime::Ref<Resource>& source);
     void LoadThumbnail();
     Runtime::Ref<Runtime::Bitmap> GetThumbnail() const;
@@ -112,36 +119,38 @@ public:
     uint32_t type = TYPE_BITMAP;
     int format = FORMAT_PNG;
     int state = STAT_EMPTY;
-    double img_width = 0; // pixels, of what it shows
+    double img_width = 0; // size of the image, in pixels
     double img_height = 0;
 
     Runtime::Ref<Runtime::Picture> bitmap_data;
     Runtime::Ref<Runtime::Sound> sound;
-    Runtime::Symbol movie_clip_class;         // of a vector clip
+    Runtime::Symbol movie_clip_class;         // set for a vector clip
     Runtime::Ref<Runtime::Clip> swf_base_obj; // holds the clip's first instance
 
-    /// 0 for an ordinary resource, 1 for one whose picture a scene draws, else the id of that one.
+    /// 0 for an ordinary resource, 1 for a smart object (a resource whose picture is drawn by a scene). Any
+    /// other value is the id of the smart object whose picture this one starts from.
     int smart_object = 0;
     Runtime::Ref<Runtime::Picture> new_bitmap_data; // what a scene has drawn; shown in place of `bitmap_data`
-    std::optional<Runtime::Point> center_diff;      // by which it is shifted from the object's origin
+    /// Offset of the drawn picture's centre from the object's origin.
+    std::optional<Runtime::Point> center_diff;
 
-    // A skeleton package
+    // Set for a skeleton package
     std::string _json;
     std::string _atlas;
     Runtime::Ref<Runtime::Picture> dragon_bones_texture;
-    std::vector<Runtime::Ref<Runtime::Picture>> dragon_bones_textures; // that one and the skins
+    std::vector<Runtime::Ref<Runtime::Picture>> dragon_bones_textures; // the main sheet, then the skins
     std::vector<std::string> dragon_bones_smart_info;                  // lines, see `DragonBonesObject`
     std::vector<std::string> dragon_bones_status_info;
-    Runtime::Ref<DragonBonesObject> dragon_bones_object; // the last one made here
+    Runtime::Ref<DragonBonesObject> dragon_bones_object; // the most recently created skeleton
 
     int resource_age = 0;    // scene starts since it was last used
-    bool do_not_age = false; // stays loaded
-    bool saved = false;      // in the builder
+    bool do_not_age = false; // true: never unloaded for being unused
+    bool saved = false;      // the builder has saved it
 
-    /// Each end of a load, good or bad.
+    /// Called when a load ends, whether it succeeded or failed.
     Runtime::Callback<const Runtime::Ref<Resource>&> CallbackCompleted;
 
-    std::optional<std::string> res_url; // where to load it from for once
+    std::optional<std::string> res_url; // an address to load from instead of the content folder
     std::optional<std::string> res_thumb_url;
     Runtime::Ref<Runtime::Picture> thumbnail_data;
     bool no_thumbnail = false;
@@ -188,7 +197,7 @@ private:
     void ThumbnailFailed(Runtime::Request& request);
     void TakeThumbnail(const Runtime::Ref<Runtime::Picture>& picture);
 
-    int load_times = 0; // attempts since it was made or retired
+    int load_times = 0; // load attempts since it was created or retired
     bool priority = false;
     int extras_under_way = 0;   // skins and saved pictures that are being read or decoded
     std::optional<int> outcome; // the state that follows when they have all arrived

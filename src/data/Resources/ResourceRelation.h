@@ -5,18 +5,18 @@
 namespace Velm::Kivoro
 {
 
-/// One resource that a scene lists.
+/// One entry in a scene's list of the resources that it uses.
 class ResourceRelation : public Runtime::Object
 {
 public:
     ResourceRelation() = default;
-    explicit ResourceRelation(const Runtime::Xml& element); // a `resource` element
+    explicit ResourceRelation(const Runtime::Xml& element); // reads a `resource` element
 
     void Used();
 
     int id = 0;
     Runtime::Ref<Resource> res;
-    int use_count = 0; // in the builder
+    int use_count = 0; // counted by the builder
     int use_count_old = 0;
     bool changed = false;
 };

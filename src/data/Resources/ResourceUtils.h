@@ -19,24 +19,25 @@ class SettingData;
 class ResourceUtils
 {
 public:
-    /// The id in a reference: 17 in "res17" and "unsaved17", 0 in any other text.
+    /// Returns the id in a reference: 17 for "res17" and "unsaved17", and 0 for any other text.
     static int ParseID(std::string_view reference);
 
-    /// The sound that a sound setting names, at its volume. Without one it is that of `default_id`: a
-    /// reference, or one of `SettingData`'s defaults of which some have a sound. None when there is none.
+    /// Returns the sound that a sound setting names, at the setting's volume. If the setting is null or names
+    /// no sound, `default_id` is used: a resource reference, or one of the `DEFAULT_SND_` constants of
+    /// `SettingData` (only some have a built-in sound). Returns null if neither gives a sound.
     static Runtime::Ref<PlaySound> GetSoundFromSetting(const Runtime::Ref<SettingData>& setting,
                                                        const std::string& default_id = "",
                                                        bool end_check = false);
 
-    /// A red square that says which resource has no picture.
+    /// Returns a red square with a text that says which resource has no picture.
     static Runtime::Ref<Runtime::Picture> Placeholder(int id);
 
-    /// Makes what refers to a resource in a scene's document, as a text or an attribute, refer to another
-    /// one. Gives the number of references.
+    /// Replaces every reference to resource `id` in a scene's XML, in text or in attributes, with a reference
+    /// to resource `by`. Returns the number of replacements.
     static int ReplaceReferences(std::string& document, int id, int by);
 
-    /// Where the files lie that the player makes in the open branch: the folder of the storage folder that
-    /// stands for the branch's content folder, which may be read-only.
+    /// Returns the folder for files that the player creates in the open branch. It is inside the storage
+    /// folder, because the branch's content folder may be read-only.
     static std::string WritableFolder();
 };
 

@@ -9,11 +9,11 @@
 namespace Velm::Kivoro
 {
 
-/// The files of a skeleton package, a zip archive. They are told by the ends of their names, as
-/// "bunny_ske.json" and "bunny_tex.png"; others are left alone.
+/// The files of a skeleton package, which is a zip archive. They are recognised by the ends of their names,
+/// such as "bunny_ske.json" and "bunny_tex.png". Other files are ignored.
 struct SkeletonPackage
 {
-    /// None for an archive that is broken or lacks the skeleton, its atlas or its sheet.
+    /// Returns no value if the archive is broken or lacks the skeleton, the atlas or the sheet.
     static std::optional<SkeletonPackage> Read(const Runtime::Bytes& archive);
 
     std::string skeleton;                  // ...ske.json

@@ -19,18 +19,18 @@ class Xml;
 namespace Velm::Kivoro
 {
 
-/// A text that may be none, which is not the same as empty.
+/// A text that may be unset, which is not the same as empty.
 using OptionalText = std::optional<std::string>;
 
-/// One keyword setting of a branch, a scene or an object: what it configures, and named items whose values
-/// are texts.
+/// One setting of a branch, a scene or an object. It has a keyword, which says what it configures, and named
+/// items whose values are texts.
 ///
 ///     auto sound = Make<SettingData>("click_sound", SettingData::Items{{"sound_res", "-1"}},
 ///                                    SettingData::GROUP_SOUND, SettingData::TYPE_SOUND);
 class SettingData : public Runtime::Object
 {
 public:
-    /// The panel of the builder that it belongs to.
+    /// The builder's panel in which the setting is shown.
     enum Group
     {
         GROUP_MAIN = 0,
@@ -41,8 +41,8 @@ public:
         GROUPS_TOTAL = 6
     };
 
-    /// What the builder shows for it, and with that the items that it carries: a single `value` where nothing
-    /// else is said.
+    /// Which control the builder shows for the setting. This also determines its items, which are listed
+    /// beside each type; the default is a single item named `value`.
     enum Type
     {
         TYPE_CHECKBOX = 0, // "1" or "0"
@@ -57,7 +57,7 @@ public:
         TYPE_TEMPLATE = 9, // id
         TYPE_COLOR_PICKER = 10,
         TYPE_ANGLE = 11,
-        TYPE_BREAK = 12, // a line in the builder's panel, never written
+        TYPE_BREAK = 12, // a separator in the builder's panel, never saved
         TYPE_ALIGN = 13, // alignment
         TYPE_NUMBER_LIST = 14,
         TYPE_CHANGE_FRAME_OLD = 15, // no names; each value is "list item,scene,frame"
@@ -86,20 +86,21 @@ public:
         TYPE_BLOCK_TOUCH_FOR_SETTINGS = 38         // value, second_value
     };
 
-    /// How often it may stand in a list. An optional one that was never set counts as absent.
+    /// Whether a list may hold the setting once or several times. An optional setting that was never set
+    /// counts as absent.
     enum SettingType
     {
         SETTING_TYPE_DEFAULT_SINGLE_USE = 0,
         SETTING_TYPE_DEFAULT_MULTI_USE = 1,
         SETTING_TYPE_OPTIONAL_SINGLE_USE = 2,
         SETTING_TYPE_OPTIONAL_MULTI_USE = 3,
-        SETTING_TYPE_DUBLICATED_SETTING = 4 // a further one of a keyword that is there already
+        SETTING_TYPE_DUBLICATED_SETTING = 4 // an additional setting for a keyword that the list has already
     };
 
     enum SettingState
     {
         SETTING_STATE_DELETED = -1,
-        SETTING_STATE_DEFAULT = 0, // as declared
+        SETTING_STATE_DEFAULT = 0, // still has its declared values
         SETTING_STATE_ADDED = 1    // read from a document
     };
 
@@ -108,7 +109,7 @@ public:
     static constexpr const char* NUMBER_DISPLAY_TYPE_INT = "int";
     static constexpr const char* NUMBER_DISPLAY_TYPE_FLOAT = "float";
 
-    /// Sounds to fall back on, for `ResourceUtils::GetSoundFromSetting`.
+    /// Default sounds, for `ResourceUtils::GetSoundFromSetting`.
     static constexpr const char* DEFAULT_SND_EMPTY = "-1";
     static constexpr const char* DEFAULT_SND_CORRECT = "140";
     static constexpr const char* DEFAULT_SND_WRONG = "141";
@@ -128,7 +129,7 @@ public:
 
     using Items = std::vector<std::pair<std::string, OptionalText>>;
 
-    /// The builder shows the setting only while an item of another one holds this value.
+    /// The builder shows a setting only while the item `keyword` of this other `setting` has this `value`.
     struct Dependency
     {
         Runtime::Weak<SettingData> setting;
@@ -140,28 +141,33 @@ public:
                          const std::optional<Dependency>& dependency = {}, const OptionalText& title = {},
                          const Runtime::Value& editor_data = {}, int setting_type = 0);
 
-    /// The value of the first item of that name; none when there is no such item or it has no value.
+    /// Returns the value of the first item with that name. The result is unset if the item is missing or has
+    /// no value.
     OptionalText GetValue(std::string_view name) const;
-    /// The same as a text: the fallback stands in for a missing item, "" for a missing value.
+    /// Like the above, but returns `fallback` for a missing item and "" for an item without a value.
     std::string GetValue(std::string_view name, std::string_view fallback) const;
     bool Has(std::string_view name) const;
 
-    void SetValue(std::string_view name, const OptionalText& value); // of an item that it has
-    /// Adds the item when it isn't there yet. Its default is the given one, or else the value.
+    /// Sets the value of an existing item. An unknown name is ignored.
+    void SetValue(std::string_view name, const OptionalText& value);
+    /// Sets an item, and adds it if it is missing. The default of a new item is `fallback`, or else `value`.
     void AddValue(std::string_view name, const OptionalText& value, const OptionalText& fallback = {});
     OptionalText GetDefault(std::string_view name) const;
-    void SetDefaultValue(std::string_view name, const OptionalText& value); // and the value with it
-    bool IsDefault(std::string_view name) const;                            // as numbers
-    void ResetValue(std::string_view name);                                 // to its default
+    /// Sets both the item's default and its current value.
+    void SetDefaultValue(std::string_view name, const OptionalText& value);
+    bool IsDefault(std::string_view name) const; // compares as numbers
+    void ResetValue(std::string_view name);      // restores the item's default
     void ResetValues();
     void RemoveKey(std::string_view name);
 
-    /// Takes over what another one of this keyword declares, but none of its items.
+    /// Copies the group, type, dependency, title and editor data of another declaration of this keyword. The
+    /// items stay as they are.
     void AppendFromSettingData(const SettingData& other);
 
-    /// Fills the items that it has from a `setting` element of its keyword.
+    /// Reads the values of the existing items from a `setting` element. Items that were not declared are
+    /// ignored.
     void InitWithXML(const Runtime::Xml& setting);
-    /// As a `setting` element; "" when there is nothing to write.
+    /// Returns the setting as a `setting` element, or "" if there is nothing to save.
     std::string GetXML();
 
     struct ChangeFrame
@@ -169,29 +175,31 @@ public:
         int scene_id;
         int frame;
     };
-    std::vector<ChangeFrame> GetChangeFrameValues() const; // of a `change_frame` setting
-    /// The values of one from its `item` elements.
+    std::vector<ChangeFrame> GetChangeFrameValues() const; // for a `change_frame` setting
+    /// Converts the `item` elements of a `change_frame` setting to its values. `missing` stands in for absent
+    /// attributes.
     static std::vector<OptionalText> FramesOf(const std::vector<Runtime::Xml>& items,
                                               std::string_view missing);
 
-    /// The items of an effect setting: an effect over the object, or in the middle of the screen.
+    /// Returns the default items of an effect setting. The effect covers `object`, or is in the middle of the
+    /// screen if `object` is null.
     static Items GetDefaultsForEffect(const std::string& effect,
                                       const Runtime::DisplayObject* object = nullptr,
                                       const std::string& amount = "50");
-    /// The upright rectangle around this one after the matrix.
+    /// Returns the axis-aligned bounding box of `rect` after `matrix`, which may be null, has been applied.
     static Runtime::Rect GetActualBounds(const Runtime::Rect& rect, const Runtime::Matrix* matrix);
 
     const std::string keyword; // what it configures
     int group;
     int type;
-    std::vector<std::string> names; // of the items; none for a `change_frame` setting
+    std::vector<std::string> names; // the items' names; empty for a `change_frame` setting
     std::vector<OptionalText> values;
     std::optional<Dependency> dependency;
     OptionalText title;         // the builder's label
     Runtime::Value editor_data; // the builder's lists and limits
     int setting_type;
     int setting_state = SETTING_STATE_DEFAULT;
-    bool changed_by_user = false; // differs from its declaration
+    bool changed_by_user = false; // it has been changed since it was declared
     bool new_setting = false;     // made in the builder and not saved yet
 
 private:

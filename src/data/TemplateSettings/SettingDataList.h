@@ -7,9 +7,10 @@
 namespace Velm::Kivoro
 {
 
-/// The keyword settings of a branch, a scene or an object, in order. Several may share a keyword: each lookup
-/// then draws one of them from `XorRandom`, which is how an object gets alternative sounds. So look up as
-/// often and in the order that the games rely on, and keep no answer in place of a second lookup.
+/// The settings of a branch, a scene or an object, in order. Several settings may have the same keyword. A
+/// lookup then picks one of them with the seeded random generator (`XorRandom`), which is how an object gets
+/// alternative sounds. Recorded play depends on the sequence of random numbers, so don't add, reorder or
+/// cache lookups.
 ///
 ///     settings->GetInt("tap_through", "value", 0) > 0
 ///     for (const Ref<SettingData>& setting : *settings)
@@ -40,8 +41,8 @@ public:
     static constexpr const char* STATUS_FULL_ANI = "status_full_ani";
     static constexpr const char* STATUS_NOT_ENOUGH_ANI = "status_not_enough_ani";
 
-    /// Those that an `AnimationController` makes animations for, in this order. The others belong to
-    /// skeletons.
+    /// The keywords for which an `AnimationController` creates animations, in this order. The other keywords
+    /// apply to skeletons only.
     static constexpr std::array<std::string_view, 19> ANI_LIST = {RESET_ANI,       ON_HOLD_ANI,
                                                                   TOUCH_START_ANI, TOUCH_END_ANI,
                                                                   APPEAR_ANI,      DISAPPEAR_ANI,
@@ -52,7 +53,7 @@ public:
                                                                   CORRECT_ANI,     WRONG_ANI,
                                                                   SHOW_ANI,        HIDE_ANI,
                                                                   RESTART_ANI};
-    static bool IsAnimation(std::string_view keyword); // in `ANI_LIST`
+    static bool IsAnimation(std::string_view keyword); // true for the keywords in `ANI_LIST`
 
     // Keywords of effects
     static constexpr const char* EFF_ON_CLICK = "visual_effect";
@@ -61,54 +62,64 @@ public:
     static constexpr const char* EFF_ON_TOUCH_START = "touch_start_visual_effect";
     static constexpr const char* EFF_ON_TOUCH_END = "touch_end_visual_effect";
 
-    /// One setting of the keyword, drawn when there are several; none when there is none.
+    /// Returns the setting with this keyword, or null. If there are several, the seeded random generator
+    /// picks one.
     Runtime::Ref<SettingData> Get(std::string_view keyword) const;
 
-    /// An item of the setting that `Get` gives. It is missing, and the fallback is read, when the setting or
-    /// the item is missing or has no value, and when the setting is deleted or optional and never set.
+    /// Returns an item of the setting that `Get` picks. The result is unset, or `fallback`, if the setting or
+    /// the item is missing, the item has no value, or the setting is deleted or is optional and was never
+    /// set.
     OptionalText GetValue(std::string_view keyword, std::string_view item) const;
     std::string GetValue(std::string_view keyword, std::string_view item, std::string_view fallback) const;
-    /// The same as a number: the one that the text begins with, 0 for a text that begins with none.
+    /// Like `GetValue`, but returns the number at the start of the text, or 0 if the text doesn't start with
+    /// one.
     int GetInt(std::string_view keyword, std::string_view item, int fallback) const;
     double GetReal(std::string_view keyword, std::string_view item, double fallback) const;
-    /// A switch: its "value" is "1".
+    /// Returns true if the setting's "value" is "1".
     bool IsOn(std::string_view keyword, bool fallback = false) const
     {
         return GetValue(keyword, "value", fallback ? "1" : "0") == "1";
     }
 
-    /// The item's value in every setting of the keyword, in list order, none where one lacks it. Without such
-    /// a setting the fallback alone; empty when that is none or "".
+    /// Returns the item's value from every setting with this keyword, in list order; an entry is unset where
+    /// a setting lacks the item. If there is no such setting the result holds only `fallback`, or is empty if
+    /// `fallback` is unset or "". Uses no random numbers.
     std::vector<OptionalText> GetValuesArray(std::string_view keyword, std::string_view item,
                                              const OptionalText& fallback = {}) const;
-    /// For "change_frame" and "change_frame_new": which frame an object shows once which scene is completed.
+    /// Reads "change_frame" or "change_frame_new": which frame an object shows after which scene has been
+    /// started.
     std::vector<SettingData::ChangeFrame> GetChangeFrame(std::string_view keyword) const;
+    /// Returns all settings with this keyword, in list order. Uses no random numbers.
     std::vector<Runtime::Ref<SettingData>> GetSettingDataVector(std::string_view keyword) const;
 
-    /// Declares a setting. One of its keyword that is there already takes over the declaration, unless
-    /// `multi_add` is set.
+    /// Declares a setting. If the list has one with the same keyword, that one is updated instead (see
+    /// `AppendFromSettingData`), unless `multi_add` is true.
     void Add(const Runtime::Ref<SettingData>& setting, bool multi_add = false);
     void RemoveSettingByKeyword(std::string_view keyword);
-    Runtime::Ref<SettingData> GetDependency(std::string_view keyword) const; // the first of that keyword
+    /// Returns the first setting with this keyword, or null. Uses no random numbers.
+    Runtime::Ref<SettingData> GetDependency(std::string_view keyword) const;
 
-    /// Merges a `settings` element. Each `setting` in it fills the first declared one of its keyword that is
-    /// still unchanged, and is also added as one of its own.
-    /// - `insert_new` off: none is added, unless `reset` is off too and a declared one was filled
-    /// - `reset`: what the element doesn't name goes back to its defaults first
-    /// - `game_options`: one that has filled a declared setting is not added
+    /// Merges a `settings` element into the list. Each `setting` in it fills the first declared setting of
+    /// its keyword that is still unchanged, and is also appended as a new setting.
+    /// - `insert_new` false: nothing is appended. (If `reset` is false too, appending starts with the first
+    ///   element that fills a declared setting.)
+    /// - `reset`: settings that the element doesn't mention go back to their defaults first.
+    /// - `game_options`: an element that has filled a declared setting is not appended.
     void InitWithXML(const Runtime::Xml& settings, bool insert_new = true, bool reset = false,
                      bool game_options = false);
-    /// Adds each `setting` of one keyword.
+    /// Appends every `setting` of the element that has this keyword.
     void InitSettingWithXML(const Runtime::Xml& settings, const std::string& keyword, int group);
-    /// Reads what the element says of "change_frame" and "go_to_first_frame" into the settings there.
+    /// Updates the existing "change_frame" and "go_to_first_frame" settings from the element.
     void InitSettingFrame(const Runtime::Xml& settings);
     void ResetNotSavedSettings(const Runtime::Xml& settings);
-    void SetSettings(); // the new ones are saved now
+    /// Marks all settings as saved by clearing their `new_setting`.
+    void SetSettings();
 
-    std::string GetRowTitle(std::string_view keyword) const; // "none" when there is none
+    /// Returns the builder's label for the keyword, or "none".
+    std::string GetRowTitle(std::string_view keyword) const;
     int GetRowSettingType(std::string_view keyword) const;
 
-    /// As a `settings` element, without the settings that have no title unless `check_title` is off.
+    /// Returns the list as a `settings` element. With `check_title`, settings without a title are left out.
     std::string GetXML(bool check_title = true);
 
     size_t Count() const { return rows.size(); }
@@ -117,7 +128,8 @@ public:
     auto end() const { return rows.end(); }
 
 private:
-    /// All of its keyword are further ones, and it is not the only one: there is none to stand before them.
+    /// Returns true if the list has several settings with this keyword and all are marked as duplicates, so
+    /// that none is the original.
     bool IsFirstOfDuplicates(const SettingData& setting) const;
 
     std::vector<Runtime::Ref<SettingData>> rows;

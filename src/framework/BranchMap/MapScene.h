@@ -6,8 +6,8 @@
 namespace Velm::Kivoro
 {
 
-/// What the game window needs to know of a branch's map: it gives the home button its look, and loads the
-/// scenes behind the links in advance.
+/// The base class of a branch's map scene, with what the game window needs from it. The window copies the
+/// look of its home button, and preloads the scenes that its links lead to.
 class MapScene : public TemplatePlay
 {
 public:

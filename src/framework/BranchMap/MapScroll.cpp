@@ -25,8 +25,8 @@ constexpr double AT_REST = 0.05;         // a glide ends here, so that the scree
 
 MapScroll::MapScroll(TemplatePlay& scene)
     : scene(scene)
-    , btn_scroll_left(scene.Child<PlayButton>("btn_scroll_left"))
-    , btn_scroll_right(scene.Child<PlayButton>("btn_scroll_right"))
+    , btn_scroll_left(scene.RequiredChild<PlayButton>("btn_scroll_left"))
+    , btn_scroll_right(scene.RequiredChild<PlayButton>("btn_scroll_right"))
 {
 }
 

@@ -7,24 +7,27 @@ namespace Velm::Kivoro
 
 class TemplatePlay;
 
-/// Moves a scene whose background is wider than the screen: by a finger, by two arrows, and gliding on. Its
-/// background and its objects move together; places are those of the two layers, 0 in the middle and positive
-/// where the left part is seen.
+/// Scrolls a scene whose background is wider than the screen: by dragging, with two arrow buttons, and with
+/// momentum afterwards. Background and objects move together. Positions are the x of those layers: 0 is
+/// centred, and positive values show the left part.
 class MapScroll
 {
 public:
-    explicit MapScroll(TemplatePlay& scene); // whose art holds the arrows
+    explicit MapScroll(TemplatePlay& scene); // the scene's clip must contain both arrows
 
     void InitArrows(bool visible);
-    /// Lets an object move at a rate of its own: 1 with the scene, 0 not at all.
+    /// Gives an object its own scroll rate: 1 moves with the scene, 0 stays still.
     void AddParallax(const Runtime::Ref<PlayObj>& object, double start_x, double rate);
-    bool Init();                               // false when there is nothing to scroll
-    void GlideFrom(double x, double distance); // slowly, as the scene opens
+    /// Returns false, and hides the arrows, if the background is too narrow to scroll.
+    bool Init();
+    /// Jumps to `x` and glides slowly by `distance`. Used when the scene opens.
+    void GlideFrom(double x, double distance);
 
-    void SetTouch(const Runtime::Ref<InputPoint>& touch); // every new one, whoever takes it
+    /// Call this for every new touch, even if an object takes it.
+    void SetTouch(const Runtime::Ref<InputPoint>& touch);
     void UpdateScroll(double dt);
 
-    double scroll_offset = 0; // from the middle to either end
+    double scroll_offset = 0; // distance from the middle to either end
 
 private:
     enum ScrollType
@@ -53,9 +56,9 @@ private:
     const Runtime::Ref<PlayButton> btn_scroll_left;
     const Runtime::Ref<PlayButton> btn_scroll_right;
     std::vector<Parallax> parallax;
-    Runtime::Ref<InputPoint> touch; // the newest
+    Runtime::Ref<InputPoint> touch; // the most recent touch
     ScrollType scroll_type = SCROLL_TYPE_NONE;
-    double map_scroll_x = 0; // still to go, also beyond an end
+    double map_scroll_x = 0; // distance still to scroll; may point beyond an end
     bool canScroll = false;
 };
 

@@ -9,15 +9,16 @@
 namespace Velm::Kivoro
 {
 
-/// A link on a branch's map to a chain of scenes. It decides whether a tap counts; the map decides how to
-/// open it. `Init` also works outside a map.
+/// A link on a branch's map that leads to a chain of scenes. It decides whether a tap counts, and the map
+/// decides how to open the link. `Init` also works outside a map.
 class Template25PlayButton : public PlayObj
 {
 public:
     Template25PlayButton();
 
     void Init(const Runtime::Xml& xml = {}) override;
-    /// Takes the lock of the first promo scene on its chain, or else one that waits for other scenes.
+    /// Adds the lock of the first promo scene on the link's chain, or else a lock that waits for other scenes
+    /// to be completed.
     void InitLock(const std::unordered_map<int, Runtime::Ref<TemplateData>>& scenes);
     void SetCallbacks(const Runtime::Callback<Template25PlayButton&>& opening) { opening_callback = opening; }
 
@@ -25,7 +26,8 @@ public:
     bool HasLevelLock() const;
     void TryUnlock();
     void Purchase();
-    void RestorePromoLink(); // leads to its own scene again
+    /// Points the link at its own scene again instead of the borrowed promo scene.
+    void RestorePromoLink();
     void PlayClickEffects();
 
     void Update(double dt) override;
@@ -39,7 +41,7 @@ public:
 
     BranchData branch_data; // its `link_scene_id` is what the link opens now
     int original_branch_link_id = 0;
-    int borrowed_promo_scene_id = 0; // shown before its own scene while it is locked
+    int borrowed_promo_scene_id = 0; // opened instead of its own scene while it is locked
     Runtime::Ref<PromoTemplateData> promo_data;
     std::string branch_title;
     double scrollRate = 1; // 1 moves with the map
@@ -49,10 +51,11 @@ public:
 private:
     bool InitPromoLock(LockController& lock);
     void HandleClick();
-    Runtime::Ref<PlayStatusBar> LockingStatusBar() const; // the first that is too low
+    /// Returns the first bar that is too low for this link, or null.
+    Runtime::Ref<PlayStatusBar> LockingStatusBar() const;
 
     Runtime::Callback<Template25PlayButton&> opening_callback;
-    bool inactive = false; // it leads to videos, and there are none
+    bool inactive = false; // it leads to the movie theatre, but ads are off
 };
 
 } // namespace Velm::Kivoro

@@ -5,8 +5,9 @@
 namespace Velm::Kivoro
 {
 
-/// The status bars over the scenes of a branch: the set of the last map, kept from scene to scene. The game
-/// window has the one clip; a new one begins with nothing.
+/// Displays the status bars above a branch's scenes. It holds the set of bars that the last map built, and
+/// keeps it from scene to scene. The game window owns the only instance; creating one resets the static
+/// state.
 ///
 ///     GuiStatusBar::current_map_id = scene_id; // a map builds its set
 ///     GuiStatusBar::AddStatusBar(bar);
@@ -22,7 +23,7 @@ public:
 
     explicit GuiStatusBar(const Runtime::Symbol& art = {});
 
-    // The game window's
+    // Called by the game window
     static void Display(bool value);
     static void Update(double dt);
     static bool CheckTouch(const Runtime::Ref<InputPoint>& touch);
@@ -31,7 +32,8 @@ public:
     static void ResetContainer();
     static void ResetValues();
 
-    // A map's. When it is entered again it keeps what it had, but for bars that force their update.
+    // Called by a map. When the same map is entered again its bars are kept, except those with
+    // `force_update`.
     static void AddStatusBar(const Runtime::Ref<PlayStatusBar>& bar);
     static void AddStatusBarBackground(const Runtime::Ref<DisplayObject>& background);
     static void Finalize();
@@ -43,30 +45,35 @@ public:
     static void ResetPlayer() { player = nullptr; }
     static void PlayNotEnoughPlayerAnimation(const std::string& id);
 
-    // By a bar's id
+    // Access by a bar's id
     static Runtime::Ref<PlayStatusBar> GetStatusBarByID(const std::string& id);
-    static int GetStatusState(const std::string& id); // -1 when there is no such bar
-    /// With a place on the stage an icon flies from there, and the bar gains when it lands.
+    static int GetStatusState(const std::string& id); // returns -1 if there is no such bar
+    /// Adds `amount` to a bar. If `pos` (in stage coordinates) is given, an icon flies from there and the
+    /// amount is added when it lands.
     static void AddStatus(int amount, const std::string& id, const std::optional<Runtime::Point>& pos = {});
     static void SetStatus(int amount, const std::string& id);
-    static void ShowStatusAnim(int amount, const std::string& id); // the gain, at once
+    /// Adds `amount` at once, and saves.
+    static void ShowStatusAnim(int amount, const std::string& id);
 
-    // Saving. What is stored for a bar includes the gains on their way to it, which may have been paid for.
+    // Saving. A bar's saved value includes amounts that are still flying to it, since the player may have
+    // paid for them.
     static void SaveStatus(const Runtime::Ref<PlayStatusBar>& bar);
     static void SaveAll();
     static void SaveAllWithForceUpdate();
-    static void StoreStatus(const PlayStatusBar& bar); // for the next save
+    /// Writes the value to `SavedData` without saving to the device.
+    static void StoreStatus(const PlayStatusBar& bar);
+    /// Returns the amount that has been granted to a bar but has not reached it yet.
     static double OnItsWay(const std::string& id);
 
     static inline Runtime::Weak<GuiStatusBar> obj;
     static inline int state = STATE_DISABLED;
-    static inline int current_map_id = 0;       // that is being built or shown
-    static inline int map_id = -1;              // whose set it holds
-    static inline bool initialised = false;     // that set is complete
-    static inline bool new_set_of_bars = false; // one is being built
+    static inline int current_map_id = 0;       // the map that is being built or shown
+    static inline int map_id = -1;              // the map that the current bars belong to
+    static inline bool initialised = false;     // the current set is complete
+    static inline bool new_set_of_bars = false; // a new set is being built
     static inline bool status_feedback = false; // a bar has changed its state; the scene clears it
     static inline std::vector<Runtime::Ref<PlayStatusBar>> status_bars;
-    static inline std::vector<Runtime::Ref<PlayStatusBar::PlayIcon>> status_icons; // in the air
+    static inline std::vector<Runtime::Ref<PlayStatusBar::PlayIcon>> status_icons; // the icons in flight
 
 protected:
     ~GuiStatusBar() override;
@@ -78,7 +85,7 @@ private:
     static void RemoveStatusBar(const Runtime::Ref<PlayStatusBar>& bar);
     void StartFeedback(int amount, const PlayStatusBar& bar, Runtime::Point pos);
 
-    /// The map's character plays a label, from a frame, in a loop.
+    /// Plays an animation of the map's character. The arguments are the label, the frame and whether to loop.
     static inline Runtime::Callback<const std::string&, int, bool> player;
 };
 

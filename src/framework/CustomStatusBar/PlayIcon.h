@@ -6,7 +6,8 @@
 namespace Velm::Kivoro::TemplateBase::CustomStatusBar
 {
 
-/// A part of a status bar that has a picture for each of the bar's states, and moves when it is full or low.
+/// A part of a status bar that has a picture for each of the bar's states, and is animated when the bar is
+/// full or low.
 class StatusImage : public PlayImage
 {
 public:
@@ -14,15 +15,16 @@ public:
 
     void Init(const Runtime::Xml& xml = {}) override;
     void InitMovements() override;
-    void SetImage(const Runtime::Ref<Resource>& resource) override; // none leaves the one that it has
+    void SetImage(const Runtime::Ref<Resource>& resource) override; // null keeps the current image
 
     void NotEnough();
     void Full();
     void StopAnimations();
 
-    /// An object's animation, started and paused so that it can be played; none when it has none.
+    /// Starts and pauses an object's animation, so that it is ready to play. Returns it, or null if there is
+    /// none.
     static Runtime::Ref<ObjectAnimation> Prepare(PlayObj& object, const char* keyword);
-    /// An object that was given an image no longer shows what it was drawn with.
+    /// Removes the built-in `art` from an object that has been given an image.
     static void HideOwnArt(PlayObj& object, const std::vector<Runtime::Ref<DisplayObject>>& art);
 
     Runtime::Ref<Resource> neutral_res;
@@ -34,7 +36,7 @@ private:
     Runtime::Ref<ObjectAnimation> full_animation;
 };
 
-/// What a bar stands for; a small one flies to the bar with each gain.
+/// The symbol of a status bar. A small copy flies to the bar whenever the bar gains.
 class PlayIcon : public StatusImage, public Flight
 {
 public:
@@ -43,7 +45,7 @@ public:
         TYPE_ICON,
         TYPE_ANIM
     };
-    static constexpr double max_icon_size = 36; // the longer side of one that flies
+    static constexpr double max_icon_size = 36; // the longer side of a flying icon
 
     explicit PlayIcon(const Runtime::Symbol& art = {});
 
@@ -52,21 +54,21 @@ public:
     void Update(double dt) override;
 
     int used_as = TYPE_ICON;
-    std::string status_relation = "not_initialized"; // the bar that it flies to
-    int amount = 0;                                  // that it brings
+    std::string status_relation = "not_initialized"; // the id of the bar that it flies to
+    int amount = 0;                                  // what it adds to that bar
 };
 
-/// A bar's fill: its code animation is as far on as the bar is full.
+/// The fill of a status bar. The progress of its "code_ani" animation shows how full the bar is.
 class PlayIndicator : public StatusImage
 {
 public:
     explicit PlayIndicator(const Runtime::Symbol& art = {});
 
     void InitMovements() override;
-    void FillTo(double share); // moves there
+    void FillTo(double share); // animates to `share`, from 0 to 1
     void JumpTo(double share);
 
-    Runtime::Ref<ObjectAnimation> animation; // may be none
+    Runtime::Ref<ObjectAnimation> animation; // may be null
 };
 
 } // namespace Velm::Kivoro::TemplateBase::CustomStatusBar

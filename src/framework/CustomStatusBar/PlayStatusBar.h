@@ -7,8 +7,9 @@
 namespace Velm::Kivoro
 {
 
-/// One thing that the player's character needs, as food or sleep: a meter from 0 to 100 that drains with time
-/// and rises with play. A map builds it and hands it to `GuiStatusBar`, through which others change it.
+/// One need of the player's character, such as food or sleep: a meter from 0 to 100 that drains over time and
+/// rises through play. A map builds it and hands it to `GuiStatusBar`; other code changes it through that
+/// class.
 class PlayStatusBar : public PlayObj
 {
 public:
@@ -23,8 +24,8 @@ public:
     };
     static constexpr double status_empty = 0;
     static constexpr double status_full_limit = 100;
-    static constexpr double drain_status_after = 1;        // seconds from step to step
-    static constexpr double inactive_app_multiplier = 0.5; // time away drains less
+    static constexpr double drain_status_after = 1;        // seconds between drain steps
+    static constexpr double inactive_app_multiplier = 0.5; // drain rate while the player is away
 
     explicit PlayStatusBar(const Runtime::Symbol& art = Runtime::Symbol::Named("Velm.Kivoro.PlayStatusBar"));
 
@@ -35,34 +36,39 @@ public:
     int TestTouch(const Runtime::Ref<InputPoint>& touch) override;
 
     void IncreaseStatus(int amount);
-    void SetStatus(int amount); // and notes it in the history
-    /// Whether it holds at least so much.
+    /// Sets the value and, if it has changed, appends it to `history`.
+    void SetStatus(int amount);
+    /// Returns true if the value is at least `min`. Otherwise plays the "not enough" feedback if
+    /// `play_feedback` is true.
     bool AccessAllowed(const std::string& min, bool play_feedback = true);
     bool AccessAllowed(double min, bool play_feedback = true);
-    void StatusNotEnough(); // the feedback
+    /// Plays the effect, sound and animations of a bar that is too low.
+    void StatusNotEnough();
     void StatusFull();
     int GetStatusState() const { return status_state; }
 
-    void Deactivate(); // the player leaves
-    void Activate();   // and is back
+    /// Saves the time at which the player left.
+    void Deactivate();
+    /// Drains the bar for the time since `Deactivate`.
+    void Activate();
     void Reset();
     void ResetClickedState();
 
     std::string id;
     double value = 50;
     int status_state = STAT_MEDIUM;
-    double status_full = 90;       // full above it
-    double status_not_enough = 10; // not enough below it
-    double status_life = 0;        // seconds in which a full one drains
+    double status_full = 90;       // above this the bar counts as full
+    double status_not_enough = 10; // below this it counts as too low
+    double status_life = 0;        // seconds that a full bar takes to drain
     bool drain_stat = false;
-    bool force_update = false;               // built anew whenever its map is entered
-    bool status_feedback = false;            // its state has changed; the container clears it
-    std::optional<std::vector<int>> history; // what it was set to, oldest first
+    bool force_update = false;               // rebuilt whenever its map is entered
+    bool status_feedback = false;            // its state has changed; `GuiStatusBar` clears this
+    std::optional<std::vector<int>> history; // the values given to `SetStatus`, oldest first
     std::string history_str;
 
     const Runtime::Ref<PlayIndicator> indicator;
     const Runtime::Ref<PlayIcon> icon;
-    Runtime::Xml icon_data; // what flying icons are built from
+    Runtime::Xml icon_data; // the element that flying icons are built from
 
 private:
     void ReadSettings(const SettingDataList& list);

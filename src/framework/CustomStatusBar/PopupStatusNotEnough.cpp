@@ -44,12 +44,12 @@ void Replace(Ref<Container>& last, Container& holder, const Ref<DisplayObject>& 
 
 PopupStatusNotEnough::PopupStatusNotEnough(const Symbol& art)
     : Clip(art)
-    , btn_close(Child("btn_close"))
-    , popup_image(Child<Container>("popup_image"))
-    , btn_watch_ad(Child<Clip>("btn_watch_ad"))
-    , buy_with_coins(btn_watch_ad->Child<Container>("buy_with_coins"))
+    , btn_close(RequiredChild("btn_close"))
+    , popup_image(RequiredChild<Container>("popup_image"))
+    , btn_watch_ad(RequiredChild<Clip>("btn_watch_ad"))
+    , buy_with_coins(btn_watch_ad->RequiredChild<Container>("buy_with_coins"))
     , t_price(buy_with_coins->Child<TextField>("t_price"))
-    , status_image(btn_watch_ad->Child<Container>("status_image"))
+    , status_image(btn_watch_ad->RequiredChild<Container>("status_image"))
 {
     obj = this;
     Forget();

@@ -9,7 +9,8 @@ namespace Velm::Kivoro
 {
 
 /// Opens when a status bar is too low for what the player wants, and offers to raise it for coins or a video.
-/// The game window has the one clip and takes `price`; the scene prepares it and takes `status_amount`:
+/// The game window owns the only instance and charges `price`. The scene sets the pop-up up and collects
+/// `status_amount`:
 ///
 ///     PopupStatusNotEnough::status_id = bar->id;
 ///     PopupStatusNotEnough::status_increase = 30;
@@ -32,32 +33,36 @@ public:
 
     explicit PopupStatusNotEnough(const Runtime::Symbol& art);
 
-    static void Show(bool increase_with_ad); // for a video only when there is one
+    /// Opens the pop-up. With `increase_with_ad` it opens only if a video is available.
+    static void Show(bool increase_with_ad);
     static void Hide();
     static void Update(double dt);
 
-    // The two faces of its button
+    // The button shows either a price or a video offer
     void ShowPrice(int coins);
-    void ShowVideoOffer(const Runtime::Ref<DisplayObject>& icon); // a new image of the bar's icon, or none
-    void SetPicture(const Runtime::Ref<DisplayObject>& picture);  // of what the player wanted; none keeps it
+    /// Shows the video offer with `icon`, a new image of the bar's icon. `icon` may be null.
+    void ShowVideoOffer(const Runtime::Ref<DisplayObject>& icon);
+    /// Shows a picture of what the player wanted. Null keeps the previous picture.
+    void SetPicture(const Runtime::Ref<DisplayObject>& picture);
 
     bool CheckTouch(const Runtime::Ref<InputPoint>& touch);
-    void ShowVideoAd(); // what its button does, on either face
+    /// Handles a tap on the button: starts the video, or accepts the price if one is shown.
+    void ShowVideoAd();
 
     static inline Runtime::Weak<PopupStatusNotEnough> obj;
     static inline int state = STAT_DISABLED;
-    static inline int price = 0;           // that the player has agreed to
-    static inline int status_increase = 0; // on offer
-    static inline int status_amount = 0;   // granted
+    static inline int price = 0;           // coins that the player has agreed to pay
+    static inline int status_increase = 0; // the amount on offer
+    static inline int status_amount = 0;   // the amount granted
     static inline std::string status_id;
-    static inline double timer = 0;        // seconds; objects don't ask again before it is below 0
-    static inline int link_to_scene = -1;  // behind the picture; -1 and 0 are none
-    static inline bool go_to_link = false; // the player has tapped a picture that has one
+    static inline double timer = 0;        // seconds; map links don't reopen the pop-up until it is below 0
+    static inline int link_to_scene = -1;  // the scene that the picture links to; -1 or 0 for no link
+    static inline bool go_to_link = false; // the player has tapped a picture with a link
 
     const Runtime::Ref<DisplayObject> btn_close;
     const Runtime::Ref<Container> popup_image;
     const Runtime::Ref<Clip> btn_watch_ad;
-    const Runtime::Ref<Container> buy_with_coins; // of that button
+    const Runtime::Ref<Container> buy_with_coins; // a child of `btn_watch_ad`
     const Runtime::Ref<Runtime::TextField> t_price;
     const Runtime::Ref<Container> status_image;
     Runtime::Ref<Container> image_cont;

@@ -9,11 +9,11 @@
 namespace Velm::Kivoro
 {
 
-/// A panel over the game. Collapsed, only its button shows at a side of the screen; a click on that opens the
-/// panel, and its close button or a tap beside it closes it again.
+/// A panel over the game. While it is collapsed, only its button shows at a side of the screen. A click on
+/// that button opens the panel; its close button or a tap outside closes it.
 ///
-/// Its art plays from frame 1 when it opens and has opened at the label "anim_static", where it holds itself.
-/// A panel that was never opened stays disabled, also while its button shows.
+/// Opening plays the clip from frame 1 to the label "anim_static", where the timeline stops. Until it is
+/// first opened the panel stays in `UI_STAT_DISABLED`, even while its button shows.
 class ExpandablePanel : public Runtime::Clip
 {
 public:
@@ -32,39 +32,41 @@ public:
 
     explicit ExpandablePanel(const Runtime::Symbol& art);
 
-    virtual void InitContent(); // once, after it was made
+    virtual void InitContent(); // call once after construction
     void SetUpdateMode(UpdateMode mode) { update_mode = mode; }
     void SetTitle(const std::string& text);
     void SetIcon(const Runtime::Ref<Runtime::DisplayObject>& icon);
     void AlignLeft();
 
-    virtual void Show(); // collapsed, with its button
+    virtual void Show(); // shows the panel collapsed, with its button
     virtual void Hide();
-    /// The button that asked for it loses its click callback.
+    /// Closes the panel. If `button` is given, its click callback is cleared.
     virtual void Collapse(const Runtime::Ref<Button>& button = nullptr);
-    virtual void Expand(bool wait = true); // until the art has opened it
-    virtual void Destroy();                // takes it off the screen
+    /// Opens the panel. With `wait` it counts as expanded only when the opening animation has ended.
+    virtual void Expand(bool wait = true);
+    virtual void Destroy(); // removes it from its parent
 
-    virtual bool CheckTouch(const Runtime::Ref<InputPoint>& point); // true when the panel took it
+    virtual bool CheckTouch(const Runtime::Ref<InputPoint>& point); // true if the panel consumed the touch
     void Update(double dt);
 
     bool IsActive() const { return ui_state != UI_STAT_DISABLED; }
     bool IsExpanded() const { return ui_state == UI_STAT_EXPANDED; }
     bool IsCollapsed() const { return ui_state == UI_STAT_COLLAPSED; }
 
-    /// Either may be called twice for one change: the first when the panel begins to open and when it has.
+    /// Either callback may be called twice for one change. `expand_callback` is called when the panel starts
+    /// to open and again when it is open.
     Runtime::Callback<> expand_callback;
     Runtime::Callback<> collapse_callback;
     int ui_state = UI_STAT_DISABLED;
 
-    // Each may be missing.
+    // Each of these may be null.
     const Runtime::Ref<Runtime::DisplayObject> content;
     const Runtime::Ref<Runtime::DisplayObject> bg_overlay; // dims the game
     const Runtime::Ref<Button> btn_close;
     const Runtime::Ref<ExpandablePanelButton> btn_expand;
 
 protected:
-    virtual void HandleExpanded(); // it has opened
+    virtual void HandleExpanded(); // called when the panel is fully open
     virtual void AnimateIn();
     virtual void ApplyUpdate(double dt);
     void OverlayClickHandler();

@@ -9,8 +9,8 @@
 namespace Velm::Kivoro
 {
 
-/// The button at a side of the screen that opens an `ExpandablePanel`. It comes in from "anim_start" to
-/// "anim_start_end" and then plays from "anim_idle" to "anim_idle_end" over and over.
+/// The button at a side of the screen that opens an `ExpandablePanel`. It enters by playing from "anim_start"
+/// to "anim_start_end", and then loops from "anim_idle" to "anim_idle_end".
 class ExpandablePanelButton : public Runtime::Clip
 {
 public:
@@ -22,29 +22,30 @@ public:
         STAT_IDLE
     };
 
-    explicit ExpandablePanelButton(const Runtime::Symbol& art); // hidden
+    explicit ExpandablePanelButton(const Runtime::Symbol& art); // starts hidden
 
     void Show();
     void Hide();
     void Enable();
     void Disable();
-    void Resize(); // keeps its distance from its side of the screen
+    /// Repositions the button so that it keeps its distance from its side of the screen.
+    void Resize();
     void SetTitle(const std::string& text);
-    /// Fitted into the icon's box; none empties it.
+    /// Scales the icon to fit the icon box. Null removes the current icon.
     void SetIcon(const Runtime::Ref<Runtime::DisplayObject>& icon);
     bool IsActive() const { return state != STAT_HIDDEN && state != STAT_DISABLED; }
     void Update(double dt);
 
     Runtime::Callback<> callback_click;
     int state = STAT_HIDDEN;
-    bool align_left = false;           // else it keeps to the right side
-    std::optional<double> start_pos_x; // where its panel had put it
+    bool align_left = false;           // false: aligned to the right side
+    std::optional<double> start_pos_x; // its original x in the panel
 
-    // Each may be missing.
+    // Each of these may be null.
     const Runtime::Ref<Runtime::Clip> obj;
     const Runtime::Ref<Runtime::TextField> title_text;
-    const Runtime::Ref<Runtime::DisplayObject> icon_obj; // the box
-    Runtime::Ref<Runtime::DisplayObject> icon_image;     // set last
+    const Runtime::Ref<Runtime::DisplayObject> icon_obj; // the icon box
+    Runtime::Ref<Runtime::DisplayObject> icon_image;     // the current icon
 
 private:
     void ClickHandler(Runtime::PointerEvent& event);

@@ -26,11 +26,12 @@ public:
     void Destroy() override;
     bool CheckTouch(const Runtime::Ref<InputPoint>& point) override;
 
-    /// Called with the phrase and the address whenever the page goes to an address that holds the phrase.
+    /// Called with the phrase and the address whenever the page navigates to an address that contains the
+    /// phrase.
     using LocationAction = Runtime::Callback<const std::string&, const std::string&>;
     void AddLocationAction(const std::string& phrase, const LocationAction& action);
 
-    std::string url; // the page; "" for none
+    std::string url; // the page to show, or ""
     const Runtime::Ref<Controllers::WebViewPanel> web_view;
 
 protected:

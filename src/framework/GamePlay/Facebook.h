@@ -5,8 +5,8 @@
 namespace Velm::Kivoro
 {
 
-/// Finds out whether the player has liked the maker's page: it notes the number of likes and opens the page,
-/// and later looks whether there are more. The page and its keys are in `MakerSettings`.
+/// Finds out whether the player has liked the maker's page. It saves the number of likes and opens the page,
+/// and later checks whether the number has grown. The page and the access keys are in `MakerSettings`.
 class Facebook : public Runtime::Object
 {
 public:
@@ -14,14 +14,16 @@ public:
     {
         STAT_DISABLED,
         STAT_ENABLED,
-        STAT_WAITING,  // for an answer, or after the number was noted
-        STAT_COMPLETED // compared, or failed
+        STAT_WAITING,  // waiting for an answer; also the state after the number is saved
+        STAT_COMPLETED // the comparison is done, or a request failed
     };
 
+    /// Requests the number of likes. With `compare` it is compared with the saved number; otherwise it is
+    /// saved and the page is opened.
     void CheckFacebookLikes(bool compare);
 
     int state = STAT_ENABLED;
-    bool unlock_branch = false; // there were more; holds until the number is noted again
+    bool unlock_branch = false; // the number has grown; reset when a new number is requested for saving
     int facebook_like_count = 0;
 
 private:
@@ -32,7 +34,7 @@ private:
     static void TraceStatus(Runtime::Request& request);
     static void TraceProgress(Runtime::Request& request);
 
-    bool can_close = false; // the page opens with the answer
+    bool can_close = false; // open the page when the answer arrives
 };
 
 } // namespace Velm::Kivoro

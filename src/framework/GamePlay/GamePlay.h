@@ -38,18 +38,19 @@ class RateDialog;
 ///     window->Show();
 ///     ... // `CheckTouch` and `Update` in every frame, `Destroy` at the end
 ///
-/// This class is the state machine, and nothing else sets `state`. Its companions do the work: the road from
-/// scene to scene, the pay-out, the overlays, the controls, the focus and the services.
+/// This class is the state machine, and no other class sets `state`. Its companions do the work: `road`
+/// (changing scenes), `pay_out` (rewards), `overlays`, `controls`, `focus` (pausing) and `services` (ads and
+/// dialogs).
 class GamePlay : public Window
 {
 public:
-    enum // `state`, beside those of every window
+    enum // `state`, in addition to the states of `Window`
     {
-        STAT_LOADING = 101, // the scene's resources
-        STAT_FADE_IN = 102, // the scene stands and takes touches
+        STAT_LOADING = 101, // loading the scene's resources
+        STAT_FADE_IN = 102, // the scene is built and already takes touches
         STAT_PLAY = 103,
-        STAT_FADE_OUT = 104,       // towards the next scene
-        STAT_FADE_OUT_CLOSE = 105, // towards the world map
+        STAT_FADE_OUT = 104,       // before the next scene
+        STAT_FADE_OUT_CLOSE = 105, // before returning to the world map
         STAT_AD_SHOWING = 106,
         STAT_LEVEL_UP = 108,
         STAT_STICKER_BOOK = 109,
@@ -68,24 +69,27 @@ public:
         STANDALONE // a game on its own: it has ads, products, the rate dialog and the promotion panel
     };
 
-    static Runtime::Ref<GamePlay> New(Mode mode = Mode::HUB); // with its art
+    static Runtime::Ref<GamePlay> New(Mode mode = Mode::HUB); // creates it from its clip
     explicit GamePlay(const Runtime::Symbol& art, Mode mode = Mode::HUB);
 
-    // What the hub calls
+    // Called by the hub
     void Show() override;
     bool CheckTouch(const Runtime::Ref<InputPoint>& touch) override { return controls.CheckTouch(touch); }
     void Update(double dt) override;
     void Activate() { focus.Activate(); }
     void Deactivate() { focus.Deactivate(); }
     void Resized() override { controls.Resized(); }
-    void Destroy(); // with all resources of the branch
+    /// Removes the scenes, saves, and frees all resources of the branch.
+    void Destroy();
     std::string GetStatusString() const override;
-    bool should_close = false; // it has closed itself: there was no scene to go to
+    bool should_close = false; // the window has finished, and its owner should remove it
 
-    // For those who steer it
+    // Control from outside
     void SetScene(const Runtime::Ref<TemplateData>& scene) { template_current = scene; }
-    void StartGame();     // makes and starts `template_current`
-    void GameCompleted(); // moves on from the scene
+    /// Creates and starts the scene `template_current`.
+    void StartGame();
+    /// Leaves the current scene as completed and moves on to the next.
+    void GameCompleted();
     void LoadRewardTemplate();
     void Close(double timeout = 0) override;
     void Finalize() override;
@@ -93,31 +97,35 @@ public:
     void ShowUI() { controls.SetUI(true); }
     void AddCoins(int coins, std::optional<Runtime::Point> from = {}) { pay_out.AddCoins(coins, from); }
 
-    // For scenes. They do nothing while no window is open.
+    // For scenes. These do nothing while no window is open.
     static inline Runtime::Weak<GamePlay> instance;
-    static int GetTemplateID(int scene_id); // the kind of that scene; -1 when there is none
+    /// Returns the template number of a scene, or -1 if there is no such scene.
+    static int GetTemplateID(int scene_id);
     static void PauseSounds();
     static void ResumeSounds();
-    static void StopSounds(); // the music
+    static void StopSounds(); // stops the background music only
 
-    /// What the scene that ends leaves to the next one. Both must want it.
+    /// The objects and the background that an ending scene offers to the next one. Both scenes must have
+    /// `reuse_objects`.
     static inline std::vector<Runtime::Ref<PlayObj>> reusable_objects;
     static inline Runtime::Ref<Resource> background_res;
     static inline Runtime::Ref<Runtime::DisplayObject> background_obj;
-    static void FinalizeReusableObjects(); // what nobody took
+    /// Drops whatever the new scene did not reuse.
+    static void FinalizeReusableObjects();
 
     Runtime::Ref<AppData> app_data;
-    Runtime::Ref<TemplateData> template_data;    // to begin after, in place of the start scene
-    Runtime::Ref<TemplateData> template_current; // played, or about to be
+    /// If set, play begins after this scene instead of after the start scene.
+    Runtime::Ref<TemplateData> template_data;
+    Runtime::Ref<TemplateData> template_current; // the scene that is playing or about to start
     Runtime::Ref<TemplatePlay> game;
     const Runtime::Ref<SoundtrackList> soundtracksList;
-    const bool is_quibbo;      // in the hub, not a game on its own
-    bool ads_quibbo = false;   // ads between scenes
-    bool show_example = false; // the builder shows one scene
-    bool use_example = false;  // ... and its user has taken it
+    const bool is_quibbo;      // true in the hub, false in a standalone game
+    bool ads_quibbo = false;   // show ads between scenes
+    bool show_example = false; // the builder is previewing a single scene
+    bool use_example = false;  // the builder's user has accepted that scene
 
-    // Its art
-    const Runtime::Ref<Container> game_cont; // the scene, and an overlay scene above it
+    // Children of its clip
+    const Runtime::Ref<Container> game_cont; // holds the scene, and an overlay scene above it
     const Runtime::Ref<SceneFade> gui_fade;
     const Runtime::Ref<TemplateLoader> template_loader;
     const Runtime::Ref<GuiCoins> gui_coins;
@@ -125,10 +133,10 @@ public:
     const Runtime::Ref<RateDialog> rate_dialog;
     const Runtime::Ref<Controllers::WebViewController> web_view_controller;
     const Runtime::Ref<Quibbo::PromoVideoPlayer> promo_video_player;
-    // ... and what may be missing of it
+    // Optional children, which may be null
     const Runtime::Ref<PopupLevelUp> level_up;
     const Runtime::Ref<PopupContinue> continue_popup;
-    const Runtime::Ref<Clip> gui_waiting; // while an ad loads
+    const Runtime::Ref<Clip> gui_waiting; // shown while an ad loads
     const Runtime::Ref<WebViewPanel> web_view_panel;
 
     SceneRoad road;
@@ -165,7 +173,7 @@ private:
     void LeaveForChosenScene();
 
     int transition = 1;              // 0: this change of scene has no fade
-    bool scene_is_restarted = false; // the next one to start is the one that has failed
+    bool scene_is_restarted = false; // the next scene to start is a restart of the current one
 };
 
 } // namespace Velm::Kivoro

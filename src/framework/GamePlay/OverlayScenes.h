@@ -3,12 +3,12 @@
 namespace Velm::Kivoro
 {
 
-/// What the game window asks of the two kinds of scenes that it opens over another one. Their classes derive
-/// from one of these beside `TemplatePlay`.
+/// The interfaces of the two kinds of scene that the game window opens over another scene. Their classes
+/// derive from one of these as well as from `TemplatePlay`.
 class StickerBookScene
 {
 public:
-    virtual void SavePlayProgress() = 0; // its stickers and their places
+    virtual void SavePlayProgress() = 0; // saves the stickers and their positions
 
 protected:
     ~StickerBookScene() = default;
@@ -17,7 +17,7 @@ protected:
 class RewardsScene
 {
 public:
-    virtual void GiveCoinsReward() = 0; // once, however often it is asked
+    virtual void GiveCoinsReward() = 0; // must pay only once, however often it is called
 
 protected:
     ~RewardsScene() = default;

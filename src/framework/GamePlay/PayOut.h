@@ -15,10 +15,14 @@ class PayOut
 public:
     explicit PayOut(GamePlay& window);
 
-    void PayPosted();         // for a correct action, a wrong one and a coin
-    void PayCompletion();     // what the completed scene adds to the status bars
-    void SettleStatusPrice(); // what the player has bought in the status pop-up
-    void AddCoins(int coins, std::optional<Runtime::Point> from); // in a branch that has coins
+    /// Pays for the scene's `correct_pos`, `wrong_pos` and `coin_pos`, and clears them.
+    void PayPosted();
+    /// Adds to the status bars what the scene gives for being completed.
+    void PayCompletion();
+    /// Charges the price that the player has accepted in the status pop-up.
+    void SettleStatusPrice();
+    /// Adds coins that fly from `from`. Does nothing in a branch without coins.
+    void AddCoins(int coins, std::optional<Runtime::Point> from);
 
 private:
     bool PlayClickSound();

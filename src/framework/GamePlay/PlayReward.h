@@ -7,7 +7,7 @@
 namespace Velm::Kivoro
 {
 
-/// Something that a level unlocks: an object of a scene, or what lies behind a promo scene.
+/// Something that a level unlocks: an object in a scene, or the scenes behind a promo scene.
 class PlayReward : public Runtime::Object
 {
 public:
@@ -17,11 +17,11 @@ public:
         LOCK_PROMO
     };
 
-    /// From an object's settings and element, or from a promo scene's settings alone.
+    /// Pass an object's settings and element, or a promo scene's settings and no element.
     PlayReward(int scene_id, const SettingDataList& settings, const Runtime::Xml& object = {});
 
     int lock_type;
-    int res_id = 0; // its picture
+    int res_id = 0; // the resource id of its picture
     int scene_id;
     int lock_level = 0;
 };

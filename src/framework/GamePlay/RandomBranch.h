@@ -8,21 +8,22 @@
 namespace Velm::Kivoro
 {
 
-/// The draw of a random map: one of the scenes that the player could open on it, and another than last time
-/// where there is one.
+/// Picks a scene for a random map: one that the player could open from the map, and if possible not the same
+/// as last time.
 class RandomBranch
 {
 public:
-    /// Builds the map's objects to see what is locked or hidden.
+    /// Builds temporary copies of the map's objects to find out which links are locked or hidden.
     RandomBranch(const AppData& app, const TemplateData& map);
 
-    /// Draws, and saves the pick. None when the map has to play itself.
+    /// Picks with the seeded random generator and saves the choice. Returns null if the map itself has to be
+    /// played.
     Runtime::Ref<TemplateData> Pick();
     bool IsChild(const TemplateData& scene) const { return scene.prev_scene_id == map.scene_id; }
 
 private:
     void ReadObject(const Runtime::Xml& object);
-    /// Each is false when the object's further settings don't count.
+    /// These two return false if the object's remaining settings should be skipped.
     bool ReadSetting(const Runtime::Xml& object, const SettingDataList& settings, const SettingData& setting);
     bool ReadShowOrHide(const Runtime::Xml& object, const SettingDataList& settings);
     bool IsAwaitedSceneCompleted() const;
@@ -30,8 +31,8 @@ private:
     const AppData& app;
     const TemplateData& map;
     std::set<int> excluded;
-    std::vector<int> extra; // that images link to
-    int awaited_scene = 0;  // the last that a setting has named: locks wait for it
+    std::vector<int> extra; // scenes that images link to
+    int awaited_scene = 0;  // the scene last named in a setting; locks wait for it
 };
 
 } // namespace Velm::Kivoro

@@ -5,8 +5,8 @@
 namespace Velm::Kivoro
 {
 
-/// The curtain over every change of scene. Its art covers the screen from "anim_in" to "in", where it holds,
-/// and uncovers it from "anim_out" to its next label.
+/// The curtain shown at each change of scene. Its clip covers the screen from "anim_in" to "in", where it
+/// stops, and uncovers it from "anim_out" to the next label.
 class SceneFade : public Runtime::Clip
 {
 public:
@@ -14,7 +14,7 @@ public:
 
     void Cover() { Run("anim_in"); }
     void Uncover() { Run("anim_out"); }
-    bool IsCovering() const { return CurrentLabel() == "in"; } // wholly
+    bool IsCovering() const { return CurrentLabel() == "in"; } // completely
     bool IsUncovering() const { return CurrentLabel() == "anim_out"; }
 
 private:

@@ -8,33 +8,40 @@ namespace Velm::Kivoro
 class GamePlay;
 class TemplatePlay;
 
-/// The game window's road from scene to scene: which one comes next, its resources, how it is made and what
-/// it takes over from the ones before.
+/// The part of the game window that goes from scene to scene: it chooses the next scene, loads its resources,
+/// creates it and passes on what it inherits from earlier scenes.
 class SceneRoad
 {
 public:
     explicit SceneRoad(GamePlay& window);
 
-    void Open(); // finds the branch's first scene and begins to load it
+    /// Finds the branch's first scene and starts loading it.
+    void Open();
 
-    // A scene starts
-    void Announce(const TemplateData& data); // to the saved data and the analytics
+    // Starting a scene, in this order
+    /// Records the visit in the saved data and the analytics.
+    void Announce(const TemplateData& data);
+    /// Creates the scene without initialising it, and reseeds the random generator. Returns null for an
+    /// unknown template.
     Runtime::Ref<TemplatePlay> MakeScene(const Runtime::Ref<TemplateData>& data);
-    void PutOnStage(const Runtime::Ref<TemplateData>& data); // builds the window's scene
-    void Connect(const TemplateData& data);                  // it with what came before and what comes next
+    /// Initialises the window's scene and shows it.
+    void PutOnStage(const Runtime::Ref<TemplateData>& data);
+    /// Gives the scene its music and its home button target, and preloads the scenes that may follow.
+    void Connect(const TemplateData& data);
 
-    // A scene ends. Each sets the window's `template_current`, which may become none.
+    // Ending a scene. The three `Choose` methods set the window's `template_current`, which may become null.
     void ChooseNext(const TemplatePlay& asking);
     void ChooseExit();
     void ChooseByArrow(bool forward);
-    void StopScene();          // all its sounds
+    void StopScene();          // stops all the scene's sounds
     void GetReusableObjects(); // offers the scene's objects to the next one
-    void LoadForward();        // the resources of the chosen scene
+    void LoadForward();        // starts loading the chosen scene's resources
 
     bool IsBranchCompleted() const { return template_sequence->branch_completed; }
     bool IsAtFirstScene() const { return first_time_scene_opened; }
 
-    /// All saved values as "key:value;key:value;|key:value;", the branch's before the global ones.
+    /// Returns all saved values as "key:value;key:value;|key:value;", with the branch's values before the
+    /// global ones.
     static std::string TrackSavedData();
 
     int resource_retirement_age = 10; // scene starts after which an unused resource is unloaded
@@ -48,7 +55,8 @@ private:
     GamePlay& window;
     Runtime::Ref<TemplateSequence> template_sequence;
     bool first_time_scene_opened = true;
-    std::vector<std::string> override_home_button_with_condition; // of the scenes since the last map
+    /// Collected from the scenes since the last map.
+    std::vector<std::string> override_home_button_with_condition;
 };
 
 } // namespace Velm::Kivoro

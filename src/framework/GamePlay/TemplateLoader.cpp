@@ -20,7 +20,7 @@ const ClipClass<TemplateLoader> REGISTERED("Velm.Kivoro.TemplateLoader");
 
 TemplateLoader::TemplateLoader(const Symbol& art)
     : Clip(art)
-    , gui_loading(Child<GuiLoading>("gui_loading"))
+    , gui_loading(RequiredChild<GuiLoading>("gui_loading"))
 {
     for (const char* part : {"gui_loading", "logo_obj", "background_obj"})
         if (const Ref<DisplayObject> child = Child(part))

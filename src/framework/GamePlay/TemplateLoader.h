@@ -16,34 +16,38 @@ namespace Velm::Kivoro
 ///     loader->Show();
 ///     ... // `Update` in every frame, while it `IsLoading`
 ///
-/// It waits for required loads alone. Others only keep a loaded resource young and mark one that isn't.
+/// The loader waits only for `required` resources. For the others it resets the age of those that are loaded,
+/// and starts a background load if workers are supported.
 class TemplateLoader : public Runtime::Clip
 {
 public:
     enum
     {
-        STAT_EMPTY, // nothing was required yet
+        STAT_EMPTY, // nothing has been required yet
         STAT_LOADING,
         STAT_COMPLETED,
-        STAT_FAILED // done, and some load since `Init` has failed
+        STAT_FAILED // finished, but at least one load has failed since `Init`
     };
-    static constexpr size_t RESOURCE_LIMIT = 32; // loads at once
+    static constexpr size_t RESOURCE_LIMIT = 32; // simultaneous loads
 
     explicit TemplateLoader(const Runtime::Symbol& art);
 
-    void Init(); // for the branch that opens
-    void Show(); // only while it loads
+    void Init(); // call when a branch opens
+    void Show(); // shows the loading bar if something is loading, otherwise hides it
 
     void LoadScene(const Runtime::Ref<TemplateData>& scene, bool priority, bool required);
     void LoadResource(const Runtime::Ref<Resource>& resource, bool priority, bool required);
-    void LoadNextScenes(int scene_id, bool priority = false, bool required = false); // the chain after it
+    /// Loads the scenes that follow `scene_id` on its chain.
+    void LoadNextScenes(int scene_id, bool priority = false, bool required = false);
     void LoadAll(const std::vector<Runtime::Ref<TemplateData>>& scenes);
 
     void Update(double dt);
     bool IsLoading() const { return state == STAT_LOADING; }
 
-    void Reset();                                                                 // as new, and shown
-    static void DeleteAll(const std::vector<Runtime::Ref<TemplateData>>& scenes); // unloads their resources
+    /// Forgets all pending loads and shows an empty bar.
+    void Reset();
+    /// Unloads the resources of these scenes.
+    static void DeleteAll(const std::vector<Runtime::Ref<TemplateData>>& scenes);
 
     int state = STAT_EMPTY;
     const Runtime::Ref<GuiLoading> gui_loading;
@@ -56,8 +60,8 @@ private:
 
     std::vector<Runtime::Ref<Resource>> loading_resources;
     std::deque<Runtime::Ref<Resource>> resource_queue;
-    Runtime::Ref<Resource> current_resource; // the one that trickles
-    size_t total_resources = 0;              // outstanding when the last one was added: the whole bar
+    Runtime::Ref<Resource> current_resource; // the resource that `Trickle` is loading
+    size_t total_resources = 0;              // pending loads when the last one was added; 100% of the bar
     bool all_correct = true;
 };
 

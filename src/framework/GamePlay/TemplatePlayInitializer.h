@@ -6,24 +6,25 @@
 namespace Velm::Kivoro
 {
 
-/// Makes scenes by their template numbers. It knows the kinds that have registered themselves, see
-/// `SceneKind`.
+/// Creates scenes by template number. Each kind of scene registers itself through `SceneKind`.
 class TemplatePlayInitializer
 {
 public:
-    /// A new scene whose `Init` has not run yet. None, and an error in the log, for a number without a class.
+    /// Returns a new scene whose `Init` has not run yet. For a number without a class it logs an error and
+    /// returns null.
     static Runtime::Ref<TemplatePlay> Init(const Runtime::Ref<TemplateData>& scene);
 
     using Maker = Runtime::Ref<TemplatePlay> (*)(const Runtime::Symbol& art);
-    /// Throws when the number is taken, which ends the program as it starts.
+    /// Throws if the number is already registered, which ends the program at start-up.
     static void Register(int template_number, Maker maker);
 };
 
-/// Makes a kind of scene known. One line beside its class is all that the hub needs to play it:
+/// Registers a kind of scene. This one line beside its class is all that the hub needs to play it:
 ///
 ///     const SceneKind<Template20Play> REGISTERED(20);
 ///
-/// A constructor that takes art gets the clip "Velm.Kivoro.Template20.Template20Play", or an absent one.
+/// If the constructor takes a `Symbol`, it receives the clip "Velm.Kivoro.Template20.Template20Play", or an
+/// absent symbol if there is no such clip.
 template <class T>
 struct SceneKind
 {

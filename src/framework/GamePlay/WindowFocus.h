@@ -8,18 +8,22 @@ namespace Velm::Kivoro
 class GamePlay;
 class TemplatePlay;
 
-/// Holds the game still while the application is in the background or the pause screen is up.
+/// Pauses the game while the application is in the background or the pause screen is shown.
 class WindowFocus
 {
 public:
     explicit WindowFocus(GamePlay& window);
 
     void Deactivate();
-    void Activate(); // under the pause screen the game stays paused
+    /// Resumes the game, unless the pause screen is shown.
+    void Activate();
     void ShowPause();
-    bool StaysPaused(); // every frame; the pause screen's button ends it
+    /// Call every frame. Returns true while the game is paused. Side effect: resumes it if the continue
+    /// button was clicked.
+    bool StaysPaused();
 
-    void SetSoundsPaused(bool pause); // the music, the scene's and its objects'
+    /// Pauses or resumes the music and the sounds of the scene and its objects.
+    void SetSoundsPaused(bool pause);
 
     bool paused = false;
 
@@ -28,7 +32,7 @@ private:
     void ResumeSoundtracks();
 
     GamePlay& window;
-    Runtime::Weak<TemplatePlay> deactivated; // the scene or the overlay
+    Runtime::Weak<TemplatePlay> deactivated; // the scene or overlay that was paused
 };
 
 } // namespace Velm::Kivoro

@@ -10,38 +10,45 @@ namespace Velm::Kivoro
 class GamePlay;
 class WebViewPanel;
 
-/// What goes on around the play: ads, the rate dialog, the privacy policy and the panel with the maker's
-/// other games. In the hub only the privacy policy ever shows.
+/// The services around the game: ads, the rate dialog, the privacy policy and the panel with the maker's
+/// other games. In the hub only the privacy policy is ever shown.
 class WindowServices : public Runtime::Object
 {
 public:
     explicit WindowServices(GamePlay& window);
 
-    void Open();            // the branch
-    void Update(double dt); // those of a game that runs on its own
+    void Open();            // call when a branch opens
+    void Update(double dt); // does nothing in the hub
     void UpdatePrivacy();
     void HandlePanel();
 
-    void SceneStarts();    // its banner, and the other games if they were asked for
-    void SceneStarted();   // its panels
-    void SceneCompleted(); // they go
-    void EndPreview();     // of recorded touches
+    /// Shows or hides the scene's banner, and opens the list of other games if it was requested.
+    void SceneStarts();
+    /// Shows the scene's panels.
+    void SceneStarted();
+    /// Removes the privacy panel and the web panel.
+    void SceneCompleted();
+    /// Ends the replay of recorded touches.
+    void EndPreview();
     void BackKeyPressed();
     void HideWaiting();
-    void CloseWaiting(); // the player doesn't wait for the ad
+    /// Called when the player stops waiting for an ad to load.
+    void CloseWaiting();
 
-    // Each is true when something has opened.
+    // The three `Show` methods return true if something was opened.
     bool ShowAdBetweenScenes();
-    bool ShowRatePopUp(); // unasked
+    bool ShowRatePopUp(); // automatically, when it is due
     bool ShowRateManual();
-    bool RateDialogEnded(); // it is put away then
+    /// Returns true if the rate dialog has ended. Side effect: hides it in that case.
+    bool RateDialogEnded();
 
-    bool ProcessPlayableAds(); // true: the ad that is played has chosen the next scene
+    /// Lets a running playable ad choose the next scene. Returns true if it chose one.
+    bool ProcessPlayableAds();
     void HideAdPanels();
     void ShowAdPanels();
 
     bool show_more_apps_on_start = false;
-    Runtime::Ref<WebViewPanel> privacy_web_view; // from the first start scene on
+    Runtime::Ref<WebViewPanel> privacy_web_view; // null until a start scene needs it
 
 protected:
     ~WindowServices() override;

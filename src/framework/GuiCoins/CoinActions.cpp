@@ -16,10 +16,10 @@ const ClipClass<CoinActions> REGISTERED("Velm.Kivoro.CoinActions");
 
 CoinActions::CoinActions(const Symbol& art)
     : Clip(art)
-    , coin_anim(Child<Clip>("coin_anim"))
-    , t_coins(Child<TextField>("t_coins"))
-    , anim_add(Child<Clip>("anim_add"))
-    , anim_remove(Child<Clip>("anim_remove"))
+    , coin_anim(RequiredChild<Clip>("coin_anim"))
+    , t_coins(RequiredChild<TextField>("t_coins"))
+    , anim_add(RequiredChild<Clip>("anim_add"))
+    , anim_remove(RequiredChild<Clip>("anim_remove"))
 {
 }
 

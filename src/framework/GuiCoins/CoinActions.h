@@ -12,8 +12,9 @@ class CoinActions : public Runtime::Clip
 public:
     explicit CoinActions(const Runtime::Symbol& art);
 
-    void ShowChange(int amount);          // the amount floats away from it
-    Runtime::Ref<Container> Coin() const; // holds the coin's art; may be none
+    /// Shows the amount floating away from the counter.
+    void ShowChange(int amount);
+    Runtime::Ref<Container> Coin() const; // the container of the coin's art, or null
 
     const Runtime::Ref<Clip> coin_anim;
     const Runtime::Ref<Runtime::TextField> t_coins;

@@ -23,14 +23,14 @@ const ClipClass<CoinsPopUp> REGISTERED("Velm.Kivoro.CoinsPopUp");
 
 BtnWatchAd::BtnWatchAd(const Symbol& art)
     : Clip(art)
-    , t_reward(Child<TextField>("t_reward"))
-    , gui_coin(Child<GuiCoin>("gui_coin"))
+    , t_reward(RequiredChild<TextField>("t_reward"))
+    , gui_coin(RequiredChild<GuiCoin>("gui_coin"))
 {
 }
 
 CoinsPopUp::CoinsPopUp(const Symbol& art)
     : PopUpBase(art)
-    , btn_get_coins(Child<BtnWatchAd>("btn_get_coins"))
+    , btn_get_coins(RequiredChild<BtnWatchAd>("btn_get_coins"))
 {
     Align(ALIGN_CENTER);
 }

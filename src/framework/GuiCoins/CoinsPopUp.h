@@ -8,7 +8,7 @@
 namespace Velm::Kivoro
 {
 
-/// The face of the button that gives coins for a video.
+/// The button that offers coins for a video.
 class BtnWatchAd : public Runtime::Clip
 {
 public:
@@ -18,8 +18,8 @@ public:
     const Runtime::Ref<GuiCoin> gui_coin;
 };
 
-/// Offers coins for a video; the ad's place pays them. Unless `ads_quibbo` is set, and the hub never sets it,
-/// it becomes the active pop-up but stays hidden.
+/// Offers coins for a video; the ad location pays them. It is shown only if `ads_quibbo` is set, which the
+/// hub never does. Otherwise it becomes the active pop-up but stays hidden.
 class CoinsPopUp : public PopUpBase
 {
 public:

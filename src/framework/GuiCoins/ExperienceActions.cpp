@@ -20,15 +20,15 @@ constexpr double FILL_SPEED = 0.7; // bars a second
 
 LevelObj::LevelObj(const Symbol& art)
     : Clip(art)
-    , t_level(Child<TextField>("t_level"))
+    , t_level(RequiredChild<TextField>("t_level"))
 {
 }
 
 ExperienceBar::ExperienceBar(const Symbol& art)
     : LevelObj(art)
-    , exp_mask(Child("exp_mask"))
-    , exp_anim(Child("exp_anim"))
-    , shown_mask(Child("shown_mask"))
+    , exp_mask(RequiredChild("exp_mask"))
+    , exp_anim(RequiredChild("exp_anim"))
+    , shown_mask(RequiredChild("shown_mask"))
 {
     SetFill(0);
 }
@@ -48,8 +48,8 @@ void ExperienceBar::Update(double dt)
 
 RewardNotification::RewardNotification(const Symbol& art)
     : Clip(art)
-    , obj(Child<Clip>("obj"))
-    , t_reward_count(obj->Child<TextField>("t_reward_count"))
+    , obj(RequiredChild<Clip>("obj"))
+    , t_reward_count(obj->RequiredChild<TextField>("t_reward_count"))
 {
 }
 
@@ -61,8 +61,8 @@ void RewardNotification::SetNotificationCount(int count)
 
 ExperienceActions::ExperienceActions(const Symbol& art)
     : Clip(art)
-    , exp(Child<ExperienceBar>("exp"))
-    , reward_notification(Child<RewardNotification>("reward_notification"))
+    , exp(RequiredChild<ExperienceBar>("exp"))
+    , reward_notification(RequiredChild<RewardNotification>("reward_notification"))
 {
     HideRewardNotification();
 }

@@ -17,7 +17,7 @@ public:
     const Runtime::Ref<Runtime::TextField> t_level;
 };
 
-/// The player's level, and how far it is to the next.
+/// Shows the player's level and the progress towards the next.
 class ExperienceBar : public LevelObj
 {
 public:
@@ -30,16 +30,16 @@ public:
     const Runtime::Ref<DisplayObject> exp_anim; // where stars land
 
 private:
-    const Runtime::Ref<DisplayObject> shown_mask; // runs after the fill
+    const Runtime::Ref<DisplayObject> shown_mask; // the visible fill, which catches up with `exp_mask`
 };
 
-/// The badge that says how many rewards wait.
+/// The badge that shows how many rewards are waiting.
 class RewardNotification : public Runtime::Clip
 {
 public:
     explicit RewardNotification(const Runtime::Symbol& art);
 
-    void SetNotificationCount(int count); // "!" for 0
+    void SetNotificationCount(int count); // shows "!" for 0
 
     const Runtime::Ref<Clip> obj;
     const Runtime::Ref<Runtime::TextField> t_reward_count;
@@ -54,7 +54,7 @@ public:
     void ShowRewardNotification(int count);
     void HideRewardNotification() { reward_notification->SetVisible(false); }
     bool has_reward() const { return reward_notification->IsVisible(); }
-    bool CheckTouch(const Runtime::Ref<InputPoint>& touch) const; // while the badge shows
+    bool CheckTouch(const Runtime::Ref<InputPoint>& touch) const; // true only while the badge is visible
 
     const Runtime::Ref<ExperienceBar> exp;
     const Runtime::Ref<RewardNotification> reward_notification;

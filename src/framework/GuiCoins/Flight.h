@@ -5,16 +5,16 @@
 namespace Velm::Kivoro
 {
 
-/// The way of a reward from where it was earned to where it is counted: evenly sideways, ever faster up.
+/// The path of a reward from where it was earned to its counter: at constant speed in x, accelerating in y.
 struct Flight
 {
     void TakeOff(Runtime::DisplayObject& thing, Runtime::Point start, Runtime::Point end);
     void Fly(Runtime::DisplayObject& thing, double dt);
 
-    Runtime::Point start_pos; // in the thing's parent
+    Runtime::Point start_pos; // in the coordinates of the flying object's parent
     Runtime::Point end_pos;
-    double phase = 0; // set to 1, it lands in the next frame
-    double speed = 0; // phase a second
+    double phase = 0; // from 0 to 1; setting it to 1 lands the object in the next frame
+    double speed = 0; // phase per second
     bool completed = false;
 };
 

@@ -9,11 +9,12 @@ namespace Velm::Kivoro
 
 class Resource;
 
-/// A coin or a star that flies to the display.
+/// A coin or a star that flies to its counter.
 class GuiCoinBase : public Runtime::Clip, public Flight
 {
 public:
-    /// Coins are drawn this wide about their middle; a branch's own one lies a little lower.
+    /// Coins are drawn `MAX_SIZE` wide, centred on their origin. A branch's own coin is shifted down by
+    /// `DIFFERENCE`.
     static constexpr double MAX_SIZE = 188;
     static constexpr double DIFFERENCE = 8;
 
@@ -21,18 +22,18 @@ public:
 
     void Init(int coins, Runtime::Point start, Runtime::Point end);
     void Update(double dt) { Fly(*this, dt); }
-    void SetImage(const Runtime::Ref<Resource>& resource); // in place of its art
+    void SetImage(const Runtime::Ref<Resource>& resource); // replaces the built-in art
 
-    /// Puts a branch's own coin in place of the first child of a clip, or with none that child back. Gives
-    /// the picture.
+    /// Shows a branch's own coin instead of the first child of `holder`, and returns the new picture. With a
+    /// null resource it shows that child again and returns null.
     static Runtime::Ref<DisplayObject> ShowCustomCoin(Container& holder,
                                                       const Runtime::Ref<Resource>& resource);
 
-    int coins = 0; // that it carries
+    int coins = 0; // the amount that it carries
     Runtime::Ref<DisplayObject> image_obj;
 };
 
-/// A coin, the branch's own if it has one.
+/// A coin. It uses the branch's own coin image if there is one.
 class GuiCoin : public GuiCoinBase
 {
 public:
@@ -45,7 +46,7 @@ public:
     explicit GuiExpStar(const Runtime::Symbol& art = Runtime::Symbol::Named("Velm.Kivoro.GuiExpStar"));
 };
 
-/// The coin of a price tag. It shakes its head from the label "anim_not_enough" on.
+/// The coin on a price tag. The label "anim_not_enough" starts its shaking animation.
 class GuiCoinAnimated : public Runtime::Clip
 {
 public:

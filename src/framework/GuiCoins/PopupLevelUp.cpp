@@ -36,9 +36,9 @@ int CountStickers(const Ref<TemplateData>& sticker_book)
 
 PopupLevelUp::PopupLevelUp(const Symbol& art)
     : Clip(art)
-    , t_level(Child<TextObj>("t_level"))
-    , btn_collect(Child<Button>("btn_collect"))
-    , btn_close_popup(Child<Button>("btn_close_popup"))
+    , t_level(RequiredChild<TextObj>("t_level"))
+    , btn_collect(RequiredChild<Button>("btn_collect"))
+    , btn_close_popup(RequiredChild<Button>("btn_close_popup"))
     , cheeringSound(Make<VelmSound>(Sound::Named("SoundCheering")))
 {
     SetVisible(false);

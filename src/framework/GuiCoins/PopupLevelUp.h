@@ -8,9 +8,10 @@ namespace Velm::Kivoro
 
 class AppData;
 
-/// Celebrates a new level: with a sticker while the branch has one for it, then with coins. The game window
-/// shows it when `new_level` says so, updates it until `state` is a result, and hides it. A level
-/// whose prize the player has not taken is new again when the branch is next opened.
+/// Celebrates a new level. The prize is a sticker as long as the branch has one for that level, and coins
+/// after that. The game window shows the pop-up when `new_level` returns true, updates it until `state` holds
+/// a result, and hides it. If the player hasn't taken the prize, the pop-up comes again when the branch is
+/// next opened.
 class PopupLevelUp : public Runtime::Clip
 {
 public:
@@ -31,7 +32,8 @@ public:
     explicit PopupLevelUp(const Runtime::Symbol& art);
 
     void Init(const Runtime::Ref<AppData>& app_data);
-    bool new_level(); // true once for each rise, which it saves
+    /// Returns true once each time the level has risen. Side effect: saves the player's data.
+    bool new_level();
     void Show();
     bool CheckTouch(const Runtime::Ref<InputPoint>& touch);
     void Update(double dt);
@@ -39,9 +41,9 @@ public:
 
     int state = STAT_DISABLED;
     int localState = LOCAL_STATE_WAITING_FOR_ACTION;
-    int currentLevel = 0; // the last that it saw
+    int currentLevel = 0; // the last level that `new_level` saw
     int stickerCount = 0;
-    Runtime::Ref<GuiCoins> gui_coins; // the window's
+    Runtime::Ref<GuiCoins> gui_coins; // set by the game window
 
     const Runtime::Ref<TextObj> t_level;
     const Runtime::Ref<Button> btn_collect;
@@ -53,9 +55,9 @@ private:
     void WaitForAction();
     void GoOut(int local_state);
 
-    Runtime::Ref<GuiCoin> _coin; // the bonus, while it flies
-    int reported_level = 0;      // to the statistics
-    bool close = false;          // by a tap beside the buttons
+    Runtime::Ref<GuiCoin> _coin; // the bonus coin, while it flies
+    int reported_level = 0;      // the last level reported to the analytics
+    bool close = false;          // the player has tapped outside the buttons
     const Runtime::Ref<VelmSound> cheeringSound;
 };
 

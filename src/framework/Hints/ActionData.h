@@ -5,21 +5,21 @@
 namespace Velm::Kivoro
 {
 
-/// One step of what a hint acts out: a gesture, and the kind of object that it is made on. Without a kind it
-/// is made on the object of the step before.
+/// One step of a hint: a gesture, and the type and subtype of the object that it is shown on. Without them
+/// the gesture is shown on the object of the previous step.
 struct ActionData
 {
     enum // `type`
     {
-        TYPE_CLICK,   // the finger comes, presses and goes
-        TYPE_RELEASE, // it lets go of what it has held
+        TYPE_CLICK,   // the finger appears, presses and leaves
+        TYPE_RELEASE, // the finger lets go
         TYPE_BRUSH,
         TYPE_SWIPE_RANDOM,
         TYPE_SWIPE_VERTICAL,
         TYPE_SWIPE_HORIZONTAL,
         TYPE_SWIPE_DIAGONAL,
-        TYPE_DRAG, // from the object of the step before
-        TYPE_TAP   // it comes, presses and stays down
+        TYPE_DRAG, // moves here from the object of the previous step
+        TYPE_TAP   // the finger appears, presses and stays down
     };
     static constexpr const char* NO_TYPE = "-1";
     static constexpr int NO_SUBTYPE = -1;

@@ -9,8 +9,8 @@
 namespace Velm::Kivoro
 {
 
-/// The hand that shows what to do when the child has done nothing for a while. Every scene has one, and tells
-/// it what to act out when it asks:
+/// The hand that shows what to do when the child has been idle for a while. Every scene has one. When it is
+/// due, the scene supplies the steps to show:
 ///
 ///     void Template30Play::RefreshHintActions(const Ref<Hint>& hint)
 ///     {
@@ -19,8 +19,8 @@ namespace Velm::Kivoro
 ///         hint->Add2(ActionData::TYPE_RELEASE);
 ///     }
 ///
-/// It points at pending objects: candidates that have been seen and are not yet `used` and hidden. Without
-/// any it waits.
+/// The hand points only at pending objects. A candidate becomes pending when it is visible and not `used`,
+/// and stops being pending when it is both `used` and hidden. While nothing is pending, the countdown pauses.
 class Hint : public Runtime::Object
 {
 public:
@@ -34,63 +34,70 @@ public:
     };
     enum // `flags`
     {
-        FLAG_REFRESHING = 1,   // the scene is asked for the steps each time
-        FLAG_REFRESH_ONCE = 2, // ... only the next time
+        FLAG_REFRESHING = 1,   // the scene is asked for new steps before every hint
+        FLAG_REFRESH_ONCE = 2, // the scene is asked only before the next hint
         FLAG_HIDDEN = 4
     };
-    /// How large the gestures are drawn that are fitted to their objects.
+    /// The sizes at which these gestures are drawn. They are scaled from there to fit their object.
     static constexpr Runtime::Point BRUSH_BOUNDS = {200, 200};
     static constexpr Runtime::Point SWIPE_RANDOM_BOUNDS = {183.725, 118.375};
     static constexpr Runtime::Point SWIPE_DIAGONAL_BOUNDS = {230.85, 183.65};
 
     using Objects = std::vector<Runtime::Ref<PlayObj>>;
 
-    /// The scene's own list, which it goes on reading at every `Update`.
+    /// Keeps a pointer to `candidates` and reads it in every `Update`, so the list must outlive the hint.
     explicit Hint(const Objects& candidates);
     void Init();
 
-    // How it behaves
+    // Configuration
     void SetFlags(int value);
     void SetTimeDelay(double seconds) { waitTime = seconds; }
-    void SetOffset(double x, double y) { offset = {x, y}; } // of the finger from an object's origin
-    void SetMargin(double x, double y) { margin = {x, y}; } // how far into the screen an object must reach
-    void Enable();                                          // unless the branch has no hints
+    /// Sets the offset of the finger from an object's origin.
+    void SetOffset(double x, double y) { offset = {x, y}; }
+    /// Sets how far into the screen an object must reach to be pointed at.
+    void SetMargin(double x, double y) { margin = {x, y}; }
+    void Enable(); // does nothing if the branch has turned hints off
     void Disable();
 
-    // When it comes
-    void ResetTime() { timeLeft = waitTime; } // the child has done something
+    // The countdown
+    /// Restarts the countdown. Call it when the child has done something.
+    void ResetTime() { timeLeft = waitTime; }
     void ForceTime(double seconds) { timeLeft = seconds; }
 
-    // What it shows
+    // The steps
+    /// Appends a step; see `ActionData`.
     void Add2(int gesture, const std::string& type = ActionData::NO_TYPE,
               int subtype = ActionData::NO_SUBTYPE);
-    void Add(const ActionData& action); // dropped while the hand is shown
-    /// These two wait until the hand has gone. The list is copied.
+    /// Appends a step, but is ignored while the hand is showing.
+    void Add(const ActionData& action);
+    /// Clears the steps. While the hand is showing, this takes effect only after it has finished.
     void ResetActionList();
+    /// Replaces the candidates with a copy of `list`, likewise after the hand has finished.
     void OverrideObjList(const Objects& list);
     template <class T>
     void OverrideObjList(const std::vector<Runtime::Ref<T>>& list)
     {
         OverrideObjList(Objects(list.begin(), list.end()));
     }
-    /// Every sequence begins as if the hand had just been there.
+    /// Makes every hint start as if its previous step had been on `object`.
     void EnforceLastObj(const Runtime::Ref<PlayObj>& object = nullptr) { enforcedLastObj = object; }
 
     // Every frame
     void Update(double dt);
     bool IsRequestingNewActions() const { return state == REQUEST_ACTIONS; }
     int NeedsRefresh() const { return flags & FLAG_REFRESHING; }
-    void ActionsPassed(); // the scene's answer
+    /// The scene calls this when it has supplied the steps. It starts showing them.
+    void ActionsPassed();
 
-    double waitTime = 3;                      // idle seconds
-    Runtime::Ref<Runtime::Container> objCont; // where the hand is shown
+    double waitTime = 3;                      // idle seconds before a hint
+    Runtime::Ref<Runtime::Container> objCont; // the container that the hand is added to
     int state = COUNTDOWN;
     int flags = FLAG_REFRESHING;
     bool enabled;
-    std::optional<double> timeLeft; // seconds; none before the first countdown
+    std::optional<double> timeLeft; // seconds; unset before the first countdown
     std::vector<ActionData> actionList;
     Runtime::Ref<Runtime::Clip> activeAnimation; // the hand, while it is shown
-    Runtime::Ref<PlayObj> activeObj;             // which it follows
+    Runtime::Ref<PlayObj> activeObj;             // the object that the hand follows
 
 private:
     bool IsShowing() const { return state == SHOWING || state == CODE_ANIMATION; }
@@ -110,20 +117,20 @@ private:
 
     const Objects* objList; // the candidates: the scene's objects, or `own_objList`
     Objects own_objList;
-    Objects unused_objList; // pending
+    Objects unused_objList; // the pending objects
     std::optional<Objects> override_objList;
     bool reset_actionList = false;
 
     size_t index_activeAction = 0;
-    Runtime::Ref<PlayObj> lastObj; // of the step before
+    Runtime::Ref<PlayObj> lastObj; // the object of the previous step
     Runtime::Ref<PlayObj> enforcedLastObj;
-    Runtime::Rect current_area; // of `activeObj`
-    Runtime::Point targetPoint; // where that lies, from the object's origin
-    Runtime::Point start_point; // of a drag
-    double midPoint = 1;        // the share of it that is left
+    Runtime::Rect current_area; // the hint area of `activeObj`
+    Runtime::Point targetPoint; // that area's position relative to the object's origin
+    Runtime::Point start_point; // where a drag starts
+    double midPoint = 1;        // the part of the drag that is left, from 1 to 0
     Runtime::Point offset;
     Runtime::Point margin;
-    bool paused = false; // by a pop-up
+    bool paused = false; // true while a pop-up covers the scene
 };
 
 } // namespace Velm::Kivoro

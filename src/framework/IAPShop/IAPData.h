@@ -9,7 +9,8 @@ namespace Velm::Kivoro
 class IAPData : public Runtime::Object
 {
 public:
-    static constexpr const char* PROD_PROMO = "prod_"; // the kind of a promo scene's, and how their ids begin
+    /// The `type` of a promo scene's product, and the prefix of its id.
+    static constexpr const char* PROD_PROMO = "prod_";
 
     IAPData(const OptionalText& bundle_id, const std::string& type, const std::string& id_short)
         : type(type)
@@ -18,18 +19,19 @@ public:
     {
     }
 
-    void SetPurchased() { purchased = true; } // in memory; `IAPList::SetPurchasedProd` keeps it
+    /// Changes only this object. Use `IAPList::SetPurchasedProd` to store the purchase.
+    void SetPurchased() { purchased = true; }
     void ResetPurchase() { purchased = false; }
 
     std::string type;
     std::string id;
-    std::string id_short; // also its saved key
+    std::string id_short; // also its key in the saved data
     OptionalText title;
-    bool coins_active = false; // what can unlock it
+    bool coins_active = false; // these three say how it can be unlocked
     bool ads_active = false;
     bool facebook_active = false;
     int price_coins = 0;
-    int price_ads = 0; // videos
+    int price_ads = 0; // number of videos
     Runtime::Ref<PromoTemplateData> promo_data;
     bool purchased = false;
 };

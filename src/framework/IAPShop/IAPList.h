@@ -10,27 +10,30 @@ class VelmSound;
 namespace Velm::Kivoro
 {
 
-/// What players can unlock, and whether ads may help them to it. Only a branch that runs on its own has
-/// products: in the hub there are none, and the two switches alone count.
+/// The products that players can unlock, and whether ads are enabled. Only a standalone game has products. In
+/// the hub the list is empty, and only the two ad switches matter.
 class IAPList
 {
 public:
-    /// A product for each promo scene that coins, videos or waiting open, unlocked as it was saved.
+    /// Creates a product for each promo scene that is unlocked by coins, videos or waiting, and restores the
+    /// saved purchases.
     static void Init(const Runtime::Ref<AppData>& app);
     static void Destroy();
 
-    static Runtime::Ref<IAPData> GetProduct(const std::string& id); // the short or the full one; or none
+    /// Finds a product by its short or its full id. Returns null if there is none.
+    static Runtime::Ref<IAPData> GetProduct(const std::string& id);
     static bool HasProduct(const std::string& id) { return bool(GetProduct(id)); }
     static Runtime::Ref<IAPData> GetProductByID(int purchase_id);
 
-    /// The player has won it. The caller saves, together with what it cost.
+    /// Marks a product as unlocked in `SavedData`. The caller must save, so that the purchase and its cost
+    /// are written together.
     static void SetPurchasedProd(const Runtime::Ref<IAPData>& product, bool play_sounds = true);
-    /// Without ads, unlocks what only videos could open.
+    /// If ads are disabled, unlocks the products that only videos could unlock.
     static void DisableAdPurchases();
 
     static inline std::vector<Runtime::Ref<IAPData>> products; // in the order of their scenes
-    static inline bool ads_enabled = true;                     // once off, it stays so for the run
-    static inline bool ads_locks_enabled = true;               // locks may open by watching videos
+    static inline bool ads_enabled = true;       // once it is turned off, it stays off until `Destroy`
+    static inline bool ads_locks_enabled = true; // locks can be opened by watching videos
 
 private:
     static void AddNewProduct(const AppData& app, const Runtime::Ref<PromoTemplateData>& promo);

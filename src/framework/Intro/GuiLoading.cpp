@@ -7,7 +7,7 @@ const Runtime::ClipClass<GuiLoading> REGISTERED("Velm.Kivoro.GuiLoading");
 
 GuiLoading::GuiLoading(const Runtime::Symbol& art)
     : Clip(art)
-    , obj(Child<Clip>("obj"))
+    , obj(RequiredChild<Clip>("obj"))
 {
     SetValue(0);
     obj->Stop();

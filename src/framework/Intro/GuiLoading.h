@@ -9,11 +9,11 @@ namespace Velm::Kivoro
 class GuiLoading : public Runtime::Clip
 {
 public:
-    explicit GuiLoading(const Runtime::Symbol& art); // empty
+    explicit GuiLoading(const Runtime::Symbol& art); // starts empty
 
     void SetValue(double share); // 0 to 1
 
-    const Runtime::Ref<Clip> obj; // the fill, as wide as the share
+    const Runtime::Ref<Clip> obj; // the fill; its x scale is the value
 };
 
 } // namespace Velm::Kivoro

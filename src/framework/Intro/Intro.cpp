@@ -17,7 +17,7 @@ const ClipClass<Intro> REGISTERED("Velm.Quibbo.Intro");
 
 Intro::Intro(const Symbol& art)
     : Window(art)
-    , gui_loading(Child<Kivoro::GuiLoading>("gui_loading"))
+    , gui_loading(RequiredChild<Kivoro::GuiLoading>("gui_loading"))
 {
     label_in = "loading";
 }

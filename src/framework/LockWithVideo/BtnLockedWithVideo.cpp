@@ -121,7 +121,7 @@ BtnLockedWithVideoSimple::BtnLockedWithVideoSimple(const Symbol& art)
 
 BtnLockedWithVideoSmall::BtnLockedWithVideoSmall(const Symbol& art)
     : BtnLockedWithVideo(art)
-    , plus_one(Child<Clip>("plus_one"))
+    , plus_one(RequiredChild<Clip>("plus_one"))
 {
 }
 

@@ -7,14 +7,14 @@
 namespace Velm::Kivoro
 {
 
-/// A badge that counts the videos that open something, and remembers under a saved key how many are left. It
-/// is hidden before `Init` and when there are none to watch.
+/// A badge that counts the videos needed to unlock something, and keeps the number that is left in the saved
+/// data. It is hidden before `Init` and when no videos are left.
 ///
-/// Its clips are "Velm.Kivoro.BtnLockedWithVideo" and those of the two kinds below.
+/// Its clip is "Velm.Kivoro.BtnLockedWithVideo". The two subclasses below have their own.
 class BtnLockedWithVideo : public Button
 {
 public:
-    enum // only the kinds move it
+    enum // `state`; only the subclasses change it
     {
         STAT_DISABLED,
         STAT_ENABLED,
@@ -24,22 +24,26 @@ public:
 
     explicit BtnLockedWithVideo(const Runtime::Symbol& art);
 
-    /// Without ads there is nothing to watch, and that is saved for good. An empty key keeps nothing.
+    /// Reads the count saved under `key`; an empty key saves nothing. If ads are disabled, the count is set
+    /// to 0 and saved, which unlocks permanently.
     void Init(const std::string& key, int video_count = 1);
-    void ReadSavedData(); // others may have counted under the same key
+    /// Reads the count again, since another badge may use the same key.
+    void ReadSavedData();
     void SetVideosLeft(int left);
-    void SetAdShown(bool animate = true); // one has been watched
-    void SetAdsValue(int price);          // shows none watched of so many
+    /// Counts one watched video.
+    void SetAdShown(bool animate = true);
+    /// Shows "0/price" without changing the count.
+    void SetAdsValue(int price);
     bool IsLocked() const { return state == STAT_ENABLED; }
 
     int state = STAT_DISABLED;
-    const Runtime::Ref<TextObj> t_status; // "2/5"; optional
-    bool locked = false;                  // videos are left
+    const Runtime::Ref<TextObj> t_status; // shows "2/5"; may be null
+    bool locked = false;                  // true while videos are left
     int total_video_count = 1;
     int videos_left = 1;
     bool initialised = false;
     std::string key;
-    bool showing_anim = false; // keeps it visible
+    bool showing_anim = false; // keeps it visible although no videos are left
     Runtime::Ref<VelmSound> ad_shown_sound;
 
 protected:
@@ -50,7 +54,7 @@ private:
     void Refresh();
 };
 
-/// For a single video. It doesn't spring, and so is never `Clicked`.
+/// The badge for a single video. It has no press animation, so `Clicked` never returns true.
 class BtnLockedWithVideoSimple : public BtnLockedWithVideo
 {
 public:
@@ -61,14 +65,14 @@ public:
     void Update(double) override { UpdateLeaving(); }
 };
 
-/// For several videos.
+/// The badge for several videos.
 class BtnLockedWithVideoSmall : public BtnLockedWithVideo
 {
 public:
     explicit BtnLockedWithVideoSmall(
         const Runtime::Symbol& art = Runtime::Symbol::Named("Velm.Kivoro.BtnLockedWithVideoSmall"));
 
-    void AdCompleted(); // a "+1" rises from it
+    void AdCompleted(); // plays the rising "+1"
     void AnimateOut();
     void Update(double dt) override;
 

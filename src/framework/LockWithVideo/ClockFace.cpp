@@ -33,7 +33,7 @@ std::string TimeText(double seconds)
 
 ClockFace::ClockFace(const Symbol& art)
     : Clip(art)
-    , arrow(Child("arrow"))
+    , arrow(RequiredChild("arrow"))
 {
 }
 
@@ -68,7 +68,7 @@ void ClockFace::ShowHand(double total_time)
 
 VideoAdClockObj::VideoAdClockObj(const Symbol& art)
     : ClockFace(art)
-    , t_time(Child<TextField>("t_time"))
+    , t_time(RequiredChild<TextField>("t_time"))
 {
 }
 

@@ -6,7 +6,7 @@
 namespace Velm::Kivoro
 {
 
-/// A dial whose hand goes round once in a wait and leaves white behind it.
+/// A dial whose hand goes round once during a wait, leaving a white sector behind it.
 class ClockFace : public Runtime::Clip
 {
 public:
@@ -14,15 +14,15 @@ public:
 
     double time_left = 0; // seconds
     double clock_radius = 0;
-    const Runtime::Ref<Runtime::DisplayObject> arrow; // points up when it is not turned
-    Runtime::Ref<Runtime::Shape> circle;              // what the hand has swept
+    const Runtime::Ref<Runtime::DisplayObject> arrow; // points up at rotation 0
+    Runtime::Ref<Runtime::Shape> circle;              // the white sector
 
 protected:
     void MakeSector();
     void ShowHand(double total_time);
 };
 
-/// The face of a wait, with the time that is left as a text. It is drawn once a second.
+/// A clock face that also shows the remaining time as text. It is redrawn once a second.
 class VideoAdClockObj : public ClockFace
 {
 public:
@@ -41,7 +41,7 @@ private:
     double time_previous = 0; // the whole second that is shown
 };
 
-/// A face that goes round in ten seconds.
+/// A clock face whose hand goes round in ten seconds.
 class RestartClockObj : public ClockFace
 {
 public:

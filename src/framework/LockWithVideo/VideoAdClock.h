@@ -6,7 +6,7 @@
 namespace Velm::Kivoro
 {
 
-/// Shows how long it is until an offer can be taken again, and leaves when the time has come.
+/// Shows how long it is until an offer can be taken again, and disappears when that time is over.
 class VideoAdClock : public Runtime::Clip
 {
 public:
@@ -19,9 +19,11 @@ public:
 
     explicit VideoAdClock(const Runtime::Symbol& art);
 
-    /// The key holds when the offer was last taken. From here on the clock goes by the frames.
+    /// `key` is where the time of the offer's last use is saved. After this call the clock counts frame time,
+    /// not the device's time.
     void Init(const std::string& key, double total_seconds);
-    void SetClicked(); // the offer is taken now
+    /// Records that the offer is taken now, and hides the clock.
+    void SetClicked();
     void Update(double dt);
 
     int state = STAT_DISABLED;

@@ -7,13 +7,15 @@
 namespace Velm::Kivoro
 {
 
-/// What a link on a map scene stands for: a part of the branch, and the scene that opens it.
+/// The data of a link on a map scene: a part of the branch, and the scene that opens it.
 struct BranchData
 {
     explicit BranchData(const Runtime::Xml& object = {});
 
-    void Init(const Runtime::Xml& object); // what is absent stays, the picture aside
-    std::string GetXML() const;            // the elements, without one around them
+    /// Reads an object's element. Fields that it lacks keep their values, except `resource_id`.
+    void Init(const Runtime::Xml& object);
+    /// Returns the fields as XML elements, without an enclosing element.
+    std::string GetXML() const;
 
     int branch_id = 0;
     int link_scene_id = 0;

@@ -14,8 +14,8 @@ const ClipClass<CoinIndicator> REGISTERED("Velm.Kivoro.CoinIndicator");
 
 CoinIndicator::CoinIndicator(const Symbol& art)
     : Clip(art)
-    , gui_coin(Child<Clip>("gui_coin"))
-    , t_price(Child<TextField>("t_price"))
+    , gui_coin(RequiredChild<Clip>("gui_coin"))
+    , t_price(RequiredChild<TextField>("t_price"))
 {
 }
 

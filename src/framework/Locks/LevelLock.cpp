@@ -18,9 +18,9 @@ const ClipClass<LevelLock> REGISTERED("Velm.Kivoro.LevelLock");
 
 LevelLock::LevelLock(const Symbol& art)
     : Clip(art)
-    , t_level(Child<TextField>("t_level"))
-    , star(Child("star"))
-    , lock(Child("lock"))
+    , t_level(RequiredChild<TextField>("t_level"))
+    , star(RequiredChild("star"))
+    , lock(RequiredChild("lock"))
 {
 }
 

@@ -6,16 +6,17 @@
 namespace Velm::Kivoro
 {
 
-/// A star with the level that it takes, and a padlock.
+/// A star that shows the required level, with a padlock.
 class LevelLock : public Runtime::Clip
 {
 public:
     explicit LevelLock(const Runtime::Symbol& art);
 
     void SetLevelValue(int level);
-    void SetLockBaseVisibility(bool visible); // star and padlock
+    void SetLockBaseVisibility(bool visible); // the star and the padlock
     void SetLockLevelTextVisibility(bool visible) { t_level->SetVisible(visible); }
-    void UpdateTextScale(); // to that of the branch's art
+    /// Scales the number to match the branch's art.
+    void UpdateTextScale();
 
     const Runtime::Ref<Runtime::TextField> t_level;
     const Runtime::Ref<DisplayObject> star;

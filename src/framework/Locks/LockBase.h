@@ -11,16 +11,17 @@ namespace Velm::Kivoro
 
 class CoinIndicator;
 
-/// What keeps an object closed until the player meets a term. A `LockController` makes and hosts it. Its
-/// views, the padlock, a price tag, a counter, are clips that open from the label "anim_completed".
+/// The base class of locks, which keep an object closed until the player meets a condition. A
+/// `LockController` creates and owns the lock. Its views (padlock, price tag, counter) are clips whose
+/// opening animation starts at the label "anim_completed".
 class LockBase : public Runtime::Clip
 {
 public:
-    enum // `state`; kinds of locks have their own from 100 on
+    enum // `state`; subclasses number their own states from 100
     {
-        STAT_DISABLED, // nothing locks
+        STAT_DISABLED, // there is nothing to lock
         STAT_LOCKED,
-        STAT_UNLOCKING, // the opening plays
+        STAT_UNLOCKING, // the opening animation is playing
         STAT_UNLOCKED
     };
     enum // `type`
@@ -40,7 +41,7 @@ public:
 
     explicit LockBase(const Runtime::Symbol& art = {}, int type = 0);
 
-    // Each kind takes one of these. False when there is nothing to lock.
+    // Each subclass overrides one of these. They return false if there is nothing to lock.
     virtual bool Init() { return false; }
     virtual bool InitWithState(int /*scene_lock_state*/) { return false; }
     virtual bool InitWithXML(const Runtime::Xml&) { return false; }
@@ -48,40 +49,48 @@ public:
     virtual bool InitWithLockData(const LockData&) { return false; }
 
     virtual bool IsLocked() const { return state == STAT_LOCKED; }
-    virtual void TryUnlock() {} // the player has tapped it
-    virtual void Purchase() {}  // opens it, and remembers that where the kind does
+    /// Called when the player taps the lock. Opens it if the condition can be met.
+    virtual void TryUnlock() {}
+    /// Opens the lock, and records that in the saved data if this kind of lock is permanent.
+    virtual void Purchase() {}
 
-    // Its look
+    // Appearance
     virtual void SetDisplayLevel(bool) {}
-    virtual void SetImage() {} // the controller shows a picture in place of the padlock
+    /// Hides the padlock, because the controller shows a picture instead.
+    virtual void SetImage() {}
     virtual void ResetImage() {}
     virtual void SetInactive(bool) {}
     virtual void UpdateTextScale() {}
     virtual Runtime::Point GetLockSize() const { return {Width(), Height()}; }
 
-    virtual void Unlock(); // without a test
+    /// Opens the lock without checking its condition.
+    virtual void Unlock();
     virtual void Update(double dt);
 
     int state = STAT_DISABLED;
     int type;
     int subtype = 0;
-    Runtime::Ref<IAPData> product; // of a promo lock
+    Runtime::Ref<IAPData> product; // set for a promo lock
     Runtime::Ref<PromoTemplateData> promo_data;
-    bool is_editor_lock = false; // it shows whatever the player's progress
+    bool is_editor_lock = false; // for the builder: shown regardless of the player's progress
     bool has_image = false;
-    Runtime::Callback<> unlocking_callback; // the opening starts
+    Runtime::Callback<> unlocking_callback; // called when the opening starts
     Runtime::Callback<> unlocked_callback;
 
 protected:
     using Views = std::vector<Runtime::Ref<Clip>>;
     static void HideViews(const Views& views);
-    static void RemoveHiddenViews(const Views& views); // they would count in the size of the locked object
-    static void OpenViews(const Views& views);         // those that are shown
+    /// Removes the hidden views, which would otherwise add to the size of the locked object.
+    static void RemoveHiddenViews(const Views& views);
+    /// Starts the opening animation of the visible views.
+    static void OpenViews(const Views& views);
     static bool HaveOpened(const Views& views);
 
-    /// Takes the price and makes the `Purchase`, or shows that the player is short of coins.
+    /// Charges the price, calls `Purchase` and saves. If the player has too few coins, plays the "not enough"
+    /// feedback instead.
     void PayCoins(int price, CoinIndicator& tag);
-    static bool TestLevel(int level); // a player who is short of it is shown so
+    /// Returns true if the player has reached `level`. Otherwise plays the "not enough" feedback.
+    static bool TestLevel(int level);
     static bool AreVideosOffered();
     bool IsOpening() const { return state == STAT_UNLOCKING || state == STAT_UNLOCKED; }
 };

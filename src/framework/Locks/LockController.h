@@ -6,8 +6,8 @@
 namespace Velm::Kivoro
 {
 
-/// The lock on a scene object: an object of its own, placed, pictured and animated by the lock's element
-/// inside that of the locked object.
+/// The lock on a scene object. It is a `PlayObj` itself: its position, picture and animations come from the
+/// lock's element inside the element of the locked object.
 ///
 ///     auto lock = Make<LockController>(this);
 ///     if (lock->InitItemLockWithLockData(lock_promo_data, terms)) {
@@ -15,35 +15,38 @@ namespace Velm::Kivoro
 ///         Add(lock_controller = lock);
 ///     }
 ///
-/// The locked object updates it, and on a tap calls `SetClicked`, then `TryUnlock`. Without a lock it is
-/// open and does nothing.
+/// The locked object updates it, and on a tap calls `SetClicked` and then `TryUnlock`. A controller that has
+/// no lock counts as unlocked and does nothing.
 class LockController : public PlayObj
 {
 public:
-    enum // what completed scenes say of an object
+    enum // the lock state that follows from completed scenes
     {
         SCENE_LOCK_STATE_UNLOCKED,
-        SCENE_LOCK_STATE_UNLOCK, // completed since it was last seen: the opening shows once
+        SCENE_LOCK_STATE_UNLOCK, // newly completed: the opening animation is shown once
         SCENE_LOCK_STATE_LOCKED
     };
-    using Notification = Runtime::Callback<const Runtime::Ref<PlayObj>&>; // gets the locked object
+    using Notification = Runtime::Callback<const Runtime::Ref<PlayObj>&>; // receives the locked object
 
     explicit LockController(const Runtime::Ref<PlayObj>& locked_obj = nullptr);
 
-    void SetEditorMode(bool on) { is_editor_mode = on; } // before one of the next four
+    void SetEditorMode(bool on) { is_editor_mode = on; } // call before one of the four below
 
-    // One of these makes the lock. The element may be absent. False when there is nothing to lock.
+    // Call one of these to create the lock. `xml` may be absent. They return false if there is nothing to
+    // lock.
     bool InitPromoLock(const Runtime::Xml& xml, const Runtime::Ref<PromoTemplateData>& promo,
                        bool force_scale = false);
     bool InitLevelLockWithPromoData(const Runtime::Xml& xml, const Runtime::Ref<PromoTemplateData>& promo);
     bool InitItemLockWithLockData(const Runtime::Xml& xml, const LockData& lock_data);
     bool InitSceneLockWithState(const Runtime::Xml& xml, int scene_lock_state);
-    void SetCallbacks(const Notification& unlocking, const Notification& unlocked); // after them
+    /// Sets the callbacks for the start and the end of the opening. Call it after the lock is created.
+    void SetCallbacks(const Notification& unlocking, const Notification& unlocked);
 
     void Update(double dt) override;
 
     bool IsLocked() const { return lock && lock->IsLocked(); }
-    void SetClicked(); // its animation, effect and sound for a tap
+    /// Plays the animation, effect and sound for a tap.
+    void SetClicked();
     void TryUnlock();
     void Purchase();
     void Unlock();
@@ -53,16 +56,19 @@ public:
     Runtime::Ref<PromoTemplateData> GetPromoData() const { return lock ? lock->promo_data : nullptr; }
     Runtime::Point GetLockSize() const { return lock ? lock->GetLockSize() : Runtime::Point{1, 1}; }
 
-    // Its look
+    // Appearance
     void SetImage(const Runtime::Ref<Resource>& resource) override;
-    void SetLockImage(); // as with a picture of its own
+    /// Hides the padlock, as if the lock had its own picture.
+    void SetLockImage();
     void ResetLockImage();
-    void SetDisplayLevel(bool visible); // the number on a lock that a level opens
+    /// Shows or hides the number on a level lock.
+    void SetDisplayLevel(bool visible);
     void SetInactive(bool on);
 
 private:
     void MakeLock(const char* clip);
-    bool DropLock(); // there is nothing to lock; always false
+    /// Discards the lock when there is nothing to lock. Always returns false.
+    bool DropLock();
     void StandUpright(const LockData& lock_data);
     void ScaleAsAssets();
     void ShowLock();

@@ -21,12 +21,13 @@ const ClipClass<LockItem> REGISTERED("Velm.Kivoro.LockItem");
 
 LockItem::LockItem(const Symbol& art)
     : LockBase(art, TYPE_ITEM_LOCK)
-    , view_lock_basic(Child<Clip>("view_lock_basic"))
-    , view_lock_consumable(Child<Clip>("view_lock_consumable"))
-    , view_lock_level(Child<LevelLock>("view_lock_level"))
-    , view_coins_indicator(Child<CoinIndicator>("view_coins_indicator"))
-    , view_ads_once_indicator_legacy(Child<BtnLockedWithVideoSimple>("view_ads_once_indicator_legacy"))
-    , view_ads_once_indicator(Child<BtnLockedWithVideoSimple>("view_ads_once_indicator"))
+    , view_lock_basic(RequiredChild<Clip>("view_lock_basic"))
+    , view_lock_consumable(RequiredChild<Clip>("view_lock_consumable"))
+    , view_lock_level(RequiredChild<LevelLock>("view_lock_level"))
+    , view_coins_indicator(RequiredChild<CoinIndicator>("view_coins_indicator"))
+    , view_ads_once_indicator_legacy(
+          RequiredChild<BtnLockedWithVideoSimple>("view_ads_once_indicator_legacy"))
+    , view_ads_once_indicator(RequiredChild<BtnLockedWithVideoSimple>("view_ads_once_indicator"))
 {
     HideViews(AllViews());
 }

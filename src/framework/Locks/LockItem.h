@@ -8,7 +8,7 @@
 namespace Velm::Kivoro
 {
 
-/// The lock on a tool or a card. One video opens it, or coins, or the player's level.
+/// The lock on a tool or a card. It is opened by one video, by coins or by the player's level.
 class LockItem : public LockBase
 {
 public:
@@ -29,11 +29,13 @@ public:
     const Runtime::Ref<Clip> view_lock_consumable;
     const Runtime::Ref<LevelLock> view_lock_level;
     const Runtime::Ref<CoinIndicator> view_coins_indicator;
-    const Runtime::Ref<BtnLockedWithVideoSimple> view_ads_once_indicator_legacy; // in place of the padlock
-    const Runtime::Ref<BtnLockedWithVideoSimple> view_ads_once_indicator;        // counts, unseen
+    /// Shown instead of the padlock when `is_legacy` is set.
+    const Runtime::Ref<BtnLockedWithVideoSimple> view_ads_once_indicator_legacy;
+    /// Never shown; it only counts the video.
+    const Runtime::Ref<BtnLockedWithVideoSimple> view_ads_once_indicator;
 
 private:
-    // Each is false when the term is met already.
+    // These three return false if there is nothing to lock, for example because the condition is already met.
     bool LockWithVideo();
     bool LockWithCoins();
     bool LockWithLevel();

@@ -16,8 +16,8 @@ const ClipClass<LockLevel> REGISTERED("Velm.Kivoro.LockLevel");
 
 LockLevel::LockLevel(const Symbol& art)
     : LockBase(art, TYPE_LEVEL_LOCK)
-    , view_lock_level(Child<LevelLock>("view_lock_level"))
-    , view_inactive(Child<Clip>("view_inactive"))
+    , view_lock_level(RequiredChild<LevelLock>("view_lock_level"))
+    , view_inactive(RequiredChild<Clip>("view_inactive"))
 {
     subtype = SUBTYPE_LEVEL_LOCK;
     HideViews({view_lock_level, view_inactive});

@@ -6,14 +6,15 @@
 namespace Velm::Kivoro
 {
 
-/// The lock on a link to a promo scene that asks for a level.
+/// The lock on a link to a promo scene that requires a level.
 class LockLevel : public LockBase
 {
 public:
     explicit LockLevel(const Runtime::Symbol& art);
 
     bool InitWithPromoData(const Runtime::Ref<PromoTemplateData>& promo) override;
-    void TryUnlock() override; // opens at once, without an animation
+    /// Opens at once, without an animation, if the player has the level.
+    void TryUnlock() override;
     void SetDisplayLevel(bool visible) override { view_lock_level->SetLockLevelTextVisibility(visible); }
     void SetImage() override;
     void ResetImage() override;

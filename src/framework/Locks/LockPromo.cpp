@@ -20,13 +20,13 @@ const ClipClass<LockPromo> REGISTERED("Velm.Kivoro.LockPromo");
 
 LockPromo::LockPromo(const Symbol& art)
     : LockBase(art, TYPE_PROMO_LOCK)
-    , view_lock_basic(Child<Clip>("view_lock_basic"))
-    , view_lock_consumable(Child<Clip>("view_lock_consumable"))
-    , view_lock_time(Child<TimeLock>("view_lock_time"))
-    , view_coins_indicator(Child<CoinIndicator>("view_coins_indicator"))
-    , view_ads_once_indicator(Child<BtnLockedWithVideoSimple>("view_ads_once_indicator"))
-    , view_ads_multiple_indicator(Child<BtnLockedWithVideoSmall>("view_ads_multiple_indicator"))
-    , view_inactive(Child<Clip>("view_inactive"))
+    , view_lock_basic(RequiredChild<Clip>("view_lock_basic"))
+    , view_lock_consumable(RequiredChild<Clip>("view_lock_consumable"))
+    , view_lock_time(RequiredChild<TimeLock>("view_lock_time"))
+    , view_coins_indicator(RequiredChild<CoinIndicator>("view_coins_indicator"))
+    , view_ads_once_indicator(RequiredChild<BtnLockedWithVideoSimple>("view_ads_once_indicator"))
+    , view_ads_multiple_indicator(RequiredChild<BtnLockedWithVideoSmall>("view_ads_multiple_indicator"))
+    , view_inactive(RequiredChild<Clip>("view_inactive"))
 {
     HideViews(OpeningViews());
     view_inactive->SetVisible(false);

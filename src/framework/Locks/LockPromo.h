@@ -8,7 +8,8 @@
 namespace Velm::Kivoro
 {
 
-/// The lock on a link to a promo scene that videos, coins or waiting open. It locks in the builder only.
+/// The lock on a link to a promo scene that is opened by videos, coins or waiting. It only ever locks in the
+/// builder.
 class LockPromo : public LockBase
 {
 public:
@@ -18,7 +19,8 @@ public:
 
     bool InitWithPromoData(const Runtime::Ref<PromoTemplateData>& promo) override;
     bool IsLocked() const override;
-    void TryUnlock() override; // where the promo scene is to be shown, the link leads there instead
+    /// Does nothing unless the promo has `do_not_show_promo`; otherwise the link leads to the promo scene.
+    void TryUnlock() override;
     void Purchase() override;
     void SetImage() override;
     void ResetImage() override;

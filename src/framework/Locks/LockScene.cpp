@@ -17,7 +17,7 @@ const ClipClass<LockScene> REGISTERED("Velm.Kivoro.LockScene");
 
 LockScene::LockScene(const Symbol& art)
     : LockBase(art, TYPE_SCENE_LOCK)
-    , view_lock_scene(Child<Clip>("view_lock_scene"))
+    , view_lock_scene(RequiredChild<Clip>("view_lock_scene"))
 {
 }
 

@@ -5,8 +5,8 @@
 namespace Velm::Kivoro
 {
 
-/// The lock on an object that waits for other scenes. No tap opens it: it springs open when the object is
-/// next built after they are completed, as soon as it is on the screen.
+/// The lock on an object that waits for other scenes to be completed. Tapping doesn't open it. The next time
+/// the object is built after those scenes, the lock plays its opening as soon as it is on the screen.
 class LockScene : public LockBase
 {
 public:

@@ -16,7 +16,7 @@ const ClipClass<PlayLockLevel> REGISTERED("Velm.Kivoro.PlayLockLevel");
 
 PlayLockLevel::PlayLockLevel(const Symbol& art)
     : PlayObj(art)
-    , obj(Child<LevelLock>("obj"))
+    , obj(RequiredChild<LevelLock>("obj"))
 {
 }
 

@@ -6,7 +6,8 @@
 namespace Velm::Kivoro
 {
 
-/// A scene object that only looks like a level lock: the star with its padlock, or a picture, and the level.
+/// A scene object that looks like a level lock but locks nothing. It shows the level, on the star and padlock
+/// or on a picture.
 class PlayLockLevel : public PlayObj
 {
 public:

@@ -5,7 +5,7 @@
 namespace Velm::Kivoro
 {
 
-/// The terms of a promo scene: what opens the part of the branch behind it.
+/// The conditions of a promo scene: what unlocks the part of the branch behind it.
 class PromoTemplateData : public Runtime::Object
 {
 public:
@@ -26,24 +26,24 @@ public:
 
     explicit PromoTemplateData(const Runtime::Ref<TemplateData>& scene);
 
-    // Where the offer is kept, for locks, the promo scene and the shop alike
-    std::string ProductId() const;     // in `IAPList`
+    // The keys of this offer, shared by locks, the promo scene and the shop
+    std::string ProductId() const;     // its id in `IAPList`
     std::string VideosLeftKey() const; // see `BtnLockedWithVideo`
-    std::string WaitKey() const;       // when the wait began
+    std::string WaitKey() const;       // saved key: when the wait began
 
     int purchase_id = 0;
     std::string purchase_title;
     bool unlock_with_coins = false;
     int price_coins = 0;
     bool unlock_with_video_ads = false;
-    int price_ads = 0;              // videos
-    bool do_not_show_promo = false; // a tap on the link unlocks on the spot
+    int price_ads = 0;              // number of videos
+    bool do_not_show_promo = false; // a tap on the link unlocks directly, without the promo scene
     bool show_lock = false;
     bool locked_with_time = false;
     double unlock_time = 0;              // seconds
-    bool locked_after_playing = false;   // openings are not remembered
-    int locked_with_level = 0;           // the level that it takes
-    bool wait_for_lock_animation = true; // before the link counts as open
+    bool locked_after_playing = false;   // the unlocking is not saved
+    int locked_with_level = 0;           // the required level
+    bool wait_for_lock_animation = true; // the link stays locked until the opening has played
     bool promo_is_active = true;
     std::string purchase_resource_id; // the offer's picture
     Runtime::Ref<Resource> purchase_resource;

@@ -7,11 +7,12 @@
 namespace Velm::Kivoro
 {
 
-/// Finds the promo scene that closes a part of a branch.
+/// Finds the promo scene that locks a part of a branch.
 class PromoTemplateSearch
 {
 public:
-    /// The terms of the first one on the chain of scenes that begins there; none when there is none.
+    /// Returns the conditions of the first promo scene on the chain that starts at `scene_id`, or null if
+    /// there is none.
     static Runtime::Ref<PromoTemplateData>
     Search(int scene_id, const std::unordered_map<int, Runtime::Ref<TemplateData>>& scenes);
 };

@@ -5,7 +5,8 @@
 namespace Velm::Kivoro
 {
 
-/// The clock of a lock that waiting opens. It goes by the device's time, so also while the hub is closed.
+/// The clock of a lock that is opened by waiting. It uses the device's time, so it also runs while the hub is
+/// closed.
 class TimeLock : public Runtime::Clip
 {
 public:
@@ -19,15 +20,18 @@ public:
 
     explicit TimeLock(const Runtime::Symbol& art);
 
-    /// The key holds when the wait began; without one a wait begins now.
+    /// `key` is where the start of the wait is saved. If nothing is saved there, a wait starts now.
     void Init(const std::string& key, int wait_seconds);
     void SetCallbacks(const Runtime::Callback<>& unlocking, const Runtime::Callback<>& unlocked);
     void Update(double dt);
 
     void SetNewLock();
-    void ResetLock();           // the next `Init` begins a new wait
-    void SetValue(double wait); // shows a whole one
-    void Unlock();              // its owner plays the opening
+    /// Makes the next `Init` start a new wait.
+    void ResetLock();
+    /// Shows a full wait of `wait` seconds.
+    void SetValue(double wait);
+    /// Calls the unlocking callback; the owner plays the opening.
+    void Unlock();
     bool IsLocked() const { return state == STAT_LOCKED; }
     bool IsProcessing() const { return state == STAT_UNLOCKING || state == STAT_UNLOCKED; }
 

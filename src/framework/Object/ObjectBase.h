@@ -13,22 +13,21 @@ namespace Velm::Kivoro
 
 class Resource;
 
-/// What a scene and the builder have in common in their objects: an image at a place of its own, and how well
-/// a touch hits it.
+/// The base class of objects in scenes and in the builder: an image, a resting position and hit testing.
 class ObjectBase : public AnimatedObject, public ImageHolder
 {
 public:
-    enum // how well a touch hits
+    enum // results of `TestTouch`
     {
         TOUCH_NO,
-        TOUCH_PARTIAL, // inside the box around it only
+        TOUCH_PARTIAL, // inside the bounding box only
         TOUCH_FULL     // on its drawn shape, or on a solid pixel of its picture
     };
 
     using AnimatedObject::AnimatedObject;
 
-    /// Whether a touch is on the image, or on the whole object when there is none: on its shape, or in its
-    /// box.
+    /// Returns true if the touch is on the image, or on the whole object if it has no image. Tests the drawn
+    /// shape if `shape` is true, otherwise the bounding box.
     virtual bool ObjHitTest(const InputPoint& touch, bool shape);
     virtual int TestTouch(const Runtime::Ref<InputPoint>& touch);
     void SetImage(const Runtime::Ref<Resource>&) override {}
@@ -36,10 +35,11 @@ public:
     const TouchTransform* Transform() const override { return transf.Get(); }
     Runtime::DisplayObject* Image() const override { return image_obj.Get(); }
 
-    Runtime::Ref<TouchTransform> transf; // where it belongs, apart from what animations add
+    /// The resting position, scale and rotation, to which animations add their offsets.
+    Runtime::Ref<TouchTransform> transf;
     Runtime::Ref<Runtime::DisplayObject> image_obj;
     int depth_index = 0;
-    bool clickable_transparent_part = false; // every pixel of its picture counts as solid
+    bool clickable_transparent_part = false; // transparent pixels of its picture take touches too
 
 private:
     int TestPixel(const Runtime::Bitmap& bitmap, Runtime::Point touch) const;

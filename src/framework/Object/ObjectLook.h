@@ -14,10 +14,10 @@ class PlayObj;
 class Resource;
 class SettingDataList;
 
-/// What a scene object shows: a picture, a vector clip or a skeleton, which frame or animation of it, and how
-/// earlier scenes and status bars choose among them.
+/// The part of a `PlayObj` that manages its image: a picture, a vector clip or a skeleton. It chooses the
+/// frame or animation to show, which may depend on earlier scenes and on status bars.
 ///
-/// A vector clip has a frame for each label, and on it a clip of its own that plays the animation.
+/// A vector clip has one frame for each label. That frame holds a nested clip, which plays the animation.
 class ObjectLook
 {
 public:
@@ -25,30 +25,39 @@ public:
     ~ObjectLook();
 
     void ReadFrameChanges(const SettingDataList& settings);
-    void ReadAnimations(const SettingDataList& settings); // once it has its image
+    void ReadAnimations(const SettingDataList& settings); // call after the image is set
     void ReadSceneChoices(const SettingDataList& settings);
     void ReadStatusImages(const SettingDataList& settings);
-    void TransferAnimations(const SettingDataList& settings); // those of the image, in the next scene
+    /// Switches to the next scene's animations of the image when the object is carried over.
+    void TransferAnimations(const SettingDataList& settings);
 
-    void SetImage(const Runtime::Ref<Resource>& resource); // none leaves what is shown
+    void SetImage(const Runtime::Ref<Resource>& resource); // null keeps the current image on screen
     void RemoveImage();
-    /// Notes that the image is a vector clip, if it is. One with labels waits on its first frame.
+    /// Sets the object's `is_type_swf` if its image is a vector clip. A clip with labels is stopped on frame
+    /// 1.
     void PrepareClip();
     void SetAlignment(int alignment);
-    void AlignAsSet();                         // as the object's settings say
-    Runtime::Point GetCollisionBounds() const; // the image's size at the object's resting scale
+    /// Applies the object's "align_to_screen" setting.
+    void AlignAsSet();
+    /// Returns the image's width and height at the object's resting scale.
+    Runtime::Point GetCollisionBounds() const;
 
-    /// Chooses frame, animation and image by the scenes that have been started.
+    /// Chooses the frame, animation and image according to which scenes the player has started, and when.
     void InitChangeFrame();
     void ChangeImageOnStatusChange();
-    void ReplaceDragonBonesTexture(); // by the next of the skeleton's skins
+    /// Switches to the skeleton's next skin.
+    void ReplaceDragonBonesTexture();
 
-    // Animations of the image. A keyword stands for the labels or animations that settings map to it.
+    // Animations of the image. The object's settings map a keyword to frame labels or skeleton animations;
+    // the seeded random generator picks one of them.
     bool PlayObjectAnimation(const std::string& keyword);
     void PlayObjectIdleAnimation();
     bool PlayFrameByLabel(const std::string& label, int frame, bool loop);
     void StopFrameByLabel(std::string label);
-    bool FrameIsPlaying(const std::string& label = ""); // with a label: that one is shown
+    /// With a label, returns whether the vector clip is on that label. Without one, returns whether its
+    /// nested clip has frames left to play. Side effect: rewinds a click, correct or wrong animation that has
+    /// finished.
+    bool FrameIsPlaying(const std::string& label = "");
     void StopFrame();
 
     struct Mapping
@@ -56,14 +65,14 @@ public:
         std::string keyword;
         std::string animation; // a frame label, or a skeleton's animation
     };
-    std::vector<Mapping> swf_frames;              // of a vector clip
-    std::vector<Mapping> dragon_bones_animations; // of a skeleton
+    std::vector<Mapping> swf_frames;              // used if the image is a vector clip
+    std::vector<Mapping> dragon_bones_animations; // used if the image is a skeleton
 
-    Runtime::Ref<Resource> original_res; // shown first, and again when no status bar asks for another
+    Runtime::Ref<Resource> original_res; // the first image; restored when no status bar selects another
     std::string playing_label;           // "" when nothing was started
-    std::string playing_keyword;         // of a skeleton
-    std::string last_played_keyword;     // of a vector clip: idle, click, correct or wrong
-    std::string last_click_label;        // its label, to which the image goes back
+    std::string playing_keyword;         // the keyword that a skeleton is playing
+    std::string last_played_keyword;     // the last idle, click, correct or wrong keyword of a vector clip
+    std::string last_click_label;        // the label played for it, which is rewound afterwards
     int current_child_frame = 0;
     int total_child_frames = 0;
 
@@ -104,7 +113,7 @@ private:
 
     PlayObj& object;
     std::vector<SettingData::ChangeFrame> change_frame_values;
-    double frame_timeout = 0; // minutes after a scene's start, until the first frame is shown again
+    double frame_timeout = 0; // minutes from a scene's start until frame 1 is shown again
     std::vector<SceneAnimation> change_animation_on_scene;
     std::vector<SceneImage> image_change_on_scene_complete;
     std::vector<LateAnimation> animation_after_time;

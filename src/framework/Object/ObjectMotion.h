@@ -13,8 +13,8 @@ class ObjectAnimation;
 class PlayObj;
 class SettingDataList;
 
-/// How a scene object moves: its animations over its place, its effects, the skeletons of other objects that
-/// move with it, and how it is brushed.
+/// The part of a `PlayObj` that moves it: animations relative to its resting position, particle effects,
+/// skeleton animations that it triggers in other objects, and its reaction to being brushed.
 class ObjectMotion
 {
 public:
@@ -22,30 +22,34 @@ public:
 
     void ReadEffects(const SettingDataList& settings);
     void InitMovements();
-    void PreheatAnimations(); // shows their first moment at once
+    /// Applies the first pose of the animations now, without waiting for the next frame.
+    void PreheatAnimations();
     void AnimateObject(double dt);
     void ApplyAnimatorValues();
     void UpdateEffects(double dt);
 
-    // In the next scene
+    // These two apply the next scene's settings when the object is carried over.
     void TransferEffects(const SettingDataList& settings);
     void TransferAnimations(const Runtime::Ref<SettingDataList>& settings, const Runtime::Xml& xml);
 
     bool StartMovements(const std::string& keyword);
-    bool StartAnimInField(const std::string& keyword); // the same, as the object's kind does it
-    void StopMovements();                              // but for the disappear animation, which is locked
+    /// Like `StartMovements`, but calls the object's virtual method, so that overrides in subclasses run.
+    bool StartAnimInField(const std::string& keyword);
+    /// Stops all animations except the disappear animation, which is locked.
+    void StopMovements();
     void StopMovementsByKeyword(const std::string& keyword);
     void PauseMovements();
     bool IsPlaying(const std::string& keyword) const;
-    bool AllCompleted() const; // all but the idle animation
+    /// Returns true if nothing but the idle animation is playing.
+    bool AllCompleted() const;
     bool HasAnimField(const std::string& keyword) const;
-    /// Gives it a preset for a keyword for which it has no animation.
+    /// Despite its name this is not a query: if the object has no animation for `keyword`, it gets `preset`.
     void HasAnim(const std::string& keyword, const std::string& preset = "");
 
     void PlayDragonBonesAnimationForOtherObject(const std::string& keyword);
     void StopDragonBonesAnimationForOtherObject(const std::string& keyword);
 
-    /// Keeps a child object upright and at half its size, however this one is turned and scaled.
+    /// Cancels this object's rotation and scale for a child object, and shows the child at half its size.
     void IgnorePlayObjTransform(PlayObj& child) const;
 
     struct Partner
@@ -54,12 +58,12 @@ public:
         Runtime::Weak<PlayObj> object;
         std::string animation;
     };
-    std::vector<Partner> play_dba_for_other_obj; // the scene finds them
+    std::vector<Partner> play_dba_for_other_obj; // filled in by the scene
 
     bool disappear_is_playing = false;
     bool is_brushing = false;
     bool brushing_from_other_object = false;
-    std::string brushing_with_tool_anim_keyword; // goes on while a tool brushes it
+    std::string brushing_with_tool_anim_keyword; // the skeleton animation that runs while a tool brushes it
 
 private:
     void ArmDisappear();

@@ -13,11 +13,12 @@ class PlayObj;
 class PlayStatusBar;
 class SettingDataList;
 
-/// How status bars, coins and completed scenes change a scene object: they show, hide, lock and unlock it.
+/// The part of a `PlayObj` that shows, hides, locks and unlocks it according to status bars, coins and
+/// completed scenes.
 class ObjectRules
 {
 public:
-    /// How the verdict of the bars and that of the coins go together.
+    /// How the rules for status bars are combined with the rules for coins.
     static constexpr const char* LOGIC_AND = "object_and_operator";
     static constexpr const char* LOGIC_OR = "object_or_operator";
 
@@ -25,36 +26,45 @@ public:
     ~ObjectRules();
 
     void ReadSettings(const SettingDataList& settings);
-    void TransferSettings(const SettingDataList& settings); // the few that change in the next scene
+    /// Reads the few settings that change when the object is carried over to the next scene.
+    void TransferSettings(const SettingDataList& settings);
 
     // Status bars and coins
+    /// Reads the rules that show or hide the object by status bars, and applies them.
     void StatShowOrHide();
     void UpdateShowHideOnStat();
-    bool ShoOrHideByCoinsVal(); // whether a rule applied
+    /// Shows or hides the object by the coin count. Returns true if a rule applied.
+    bool ShoOrHideByCoinsVal();
     void PlayCustomIdleAnimationByStatus();
     void InitStatusBarLocks();
     void TryLockWithStatus();
     void UpdateStatusBarLocks();
-    bool StatusAllows(); // the first bar that refuses tells the player
+    /// Returns false if a status bar is too low for this object. Side effect: the first such bar plays its
+    /// "not enough" feedback.
+    bool StatusAllows();
     void GiveStatusForCoins();
     void SetStatusToSpecificValue();
 
     // Completed scenes
     void ActionWhenSceneIsCompleted();
-    int GetSceneLockState(); // of `LockController`
+    /// Returns one of the `SCENE_LOCK_STATE_` values of `LockController`. Side effect: marks newly completed
+    /// scenes as seen, so the opening is reported only once.
+    int GetSceneLockState();
 
     int scene_lock_state = 0;
     bool hidden_by_scene = false;
 
-    /// What the "not enough" pop-up offers for a bar: an image and, in some forms, an amount or a price.
+    /// What the "not enough" pop-up offers for a status bar: an image and, for some settings, an amount or a
+    /// price.
     struct Offer
     {
         std::string image;
         std::string status_id;
         OptionalText amount;
     };
-    // Of two forms one is empty; an object without either has one offer of "0"s in the second.
-    std::vector<Offer> increase_status_popup; // for a video
+    // Each setting has an older form and a "_v2" form, and only one of the two lists is filled. An object
+    // with neither has one placeholder offer of "0"s in the "_v2" list.
+    std::vector<Offer> increase_status_popup; // paid for by watching a video
     std::vector<Offer> increase_status_popup_v2;
     std::vector<Offer> increase_status_popup_with_coins;
     std::vector<Offer> increase_status_popup_with_coins_v2;
@@ -68,7 +78,7 @@ public:
 
     struct SceneAction
     {
-        std::string scenes; // joined by ";"
+        std::string scenes; // scene references, separated by ";"
         std::string action;
     };
 
@@ -95,13 +105,14 @@ private:
     void ReadCoinRules(const SettingDataList& settings);
     void ReadSceneActions(const SettingDataList& settings);
     void ShowOrHideByHistory();
-    std::optional<bool> CoinVerdict() const; // whether to show it; none when no rule applies
+    /// Returns whether the coin rules show the object, or no value if no rule applies.
+    std::optional<bool> CoinVerdict() const;
     Runtime::Ref<PlayStatusBar> RefusingBar(bool feedback) const;
 
     PlayObj& object;
-    std::string logic_operator;                         // "" leaves the coins out wherever bars decide
-    std::vector<Threshold> show_on_stat;                // the lowest first
-    std::vector<CoinRule> action_if_coin_val_is_higher; // the highest first
+    std::string logic_operator;                         // "": coin rules are ignored if there are bar rules
+    std::vector<Threshold> show_on_stat;                // lowest value first
+    std::vector<CoinRule> action_if_coin_val_is_higher; // highest amount first
     std::vector<StatusIdle> play_custom_idle_anim_by_status;
     std::vector<SceneAction> action_on_scene_complete;
     bool follows_status_locks = false;

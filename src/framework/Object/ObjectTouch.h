@@ -12,26 +12,30 @@ namespace Velm::Kivoro
 class PlayObj;
 class SettingDataList;
 
-/// How a scene object takes a touch: press, hold, release, the click and what it does to other objects, and
-/// the link that a tap follows.
+/// The part of a `PlayObj` that handles touches: press, hold, release and click, their effects on other
+/// objects, and the link that a tap follows.
 class ObjectTouch
 {
 public:
-    static constexpr double CLICK_DISTANCE = 45; // that a click's path may not reach
+    static constexpr double CLICK_DISTANCE = 45; // a finger that travels this far doesn't click
 
     explicit ObjectTouch(PlayObj& object);
 
-    void ReadLinks(const SettingDataList& settings); // to other objects
+    void ReadLinks(const SettingDataList& settings); // links to other objects
     void ReadSceneLinks(const SettingDataList& settings);
     void ReadAddress(const SettingDataList& settings);
     void ReadBlocks(const SettingDataList& settings);
 
     int TestTouch(const Runtime::Ref<InputPoint>& touch);
-    int TestLock(const Runtime::Ref<InputPoint>& touch) const; // how well it hits the lock that is shown
-    bool IsShown() const; // neither hidden, nor faded out by its show or hide animation
+    /// Like `TestTouch`, but tests the object's lock if one is shown.
+    int TestLock(const Runtime::Ref<InputPoint>& touch) const;
+    /// Returns false if the object is hidden, or faded out by its show or hide animation.
+    bool IsShown() const;
     void SetTouch(const Runtime::Ref<InputPoint>& touch);
-    void Update();    // follows the touch that it holds
-    void DropTouch(); // and ends what is left of its hold
+    /// Call every frame. Handles the release of the touch that the object holds.
+    void Update();
+    /// Forgets the touch without a click, and ends the hold animation if it is running.
+    void DropTouch();
     void Click();
     bool CanGoToLink();
     void GoToLink();
@@ -41,14 +45,15 @@ public:
     void PlayTouchEndAnim();
     void PlayTouchEndSound();
     void PlayClickAnim();
-    /// A setting may be deaf to touches of this kind.
+    /// Returns true if the setting `keyword` is configured to ignore the current kind of touch (direct or
+    /// forwarded).
     bool TouchIsBlockedForSetting(const std::string& keyword) const;
 
-    bool simulated_touch = false;        // the held touch was passed on by another object
-    Runtime::Ref<InputPoint> test_touch; // the last one offered to a skeleton, which may be a brush
+    bool simulated_touch = false;        // the current touch was forwarded by another object
+    Runtime::Ref<InputPoint> test_touch; // the last touch tested against a skeleton; used to detect brushing
 
-    // Other objects that a touch of this one reaches: ids as settings have them, then the objects, which the
-    // scene finds
+    // Other objects that react when this one is touched. The ids come from the settings; the scene looks up
+    // the objects.
     std::vector<OptionalText> send_touch_to_objects;
     std::vector<Runtime::Weak<PlayObj>> objects_links;
 
@@ -62,7 +67,7 @@ public:
 
     struct WhilePlaying
     {
-        std::string animation; // of this object's skeleton
+        std::string animation; // an animation of this object's skeleton
         std::string id;
         Runtime::Weak<PlayObj> object;
     };
@@ -88,7 +93,7 @@ private:
     void ShowOrHideObjects();
 
     PlayObj& object;
-    bool is_holding = false; // a hold has begun and no release has ended it
+    bool is_holding = false; // true from the press to the release
     std::vector<Block> blocked_touch_settings;
     std::vector<LinkWhilePlaying> link_to_scene_if_playing_anim;
 };

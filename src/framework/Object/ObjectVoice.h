@@ -8,11 +8,12 @@ namespace Velm::Kivoro
 class PlayObj;
 class SettingDataList;
 
-/// What a scene object sounds like: the sounds of its settings, and those that its skeleton starts.
+/// The part of a `PlayObj` that plays its sounds: those in its settings, and those that its skeleton
+/// triggers.
 class ObjectVoice
 {
 public:
-    enum // what a click does while the last one still sounds
+    enum // what a click does while the previous click sound is still playing
     {
         SOUND_MODE_OVERRIDE,
         SOUND_MODE_DONT_OVERRIDE,
@@ -23,7 +24,8 @@ public:
 
     void InitSounds();
     void InitDragonBonesSounds();
-    void TransferSounds(const SettingDataList& settings); // in the next scene: the same sound plays on
+    /// Switches to the next scene's sounds when the object is carried over. An unchanged sound keeps playing.
+    void TransferSounds(const SettingDataList& settings);
     void PlayStartAndIdleSound();
     void PlayClickSound();
 

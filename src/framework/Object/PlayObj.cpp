@@ -115,7 +115,7 @@ void PlayObj::Init(const Xml& xml)
     rules.InitStatusBarLocks();
     rules.TryLockWithStatus();
 
-    // One that waits to be shown sounds when it is.
+    // An object that starts hidden plays its appear sound when it is shown.
     if (!hidden_object &&
         (settings->IsOn("play_show_ani_at_start") || !animator->HasField(SettingDataList::SHOW_ANI)))
         voice.PlayStartAndIdleSound();
@@ -223,7 +223,7 @@ Point PlayObj::ImageShift() const
     return img_res ? img_res->center_diff.value_or(Point{}) : Point{};
 }
 
-// Where kinds of objects step in. The companions call these, and not each other, so that a kind is heard.
+// The companions call these virtual methods, and not each other, so that overrides in subclasses run.
 
 // clang-format off
 void PlayObj::UpdateEffects(double dt) { motion.UpdateEffects(dt); }

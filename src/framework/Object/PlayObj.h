@@ -19,22 +19,22 @@ class ObjectLook;
 class ObjectRules;
 class PlayStatusBar;
 
-/// One object of a running scene, built from its `object` element. The scene offers it touches, updates it
-/// every frame and polls its state:
+/// One object of a running scene, built from its `object` element. The scene passes it touches, updates it
+/// every frame and polls its `state`:
 ///
 ///     auto image = AddObject<PlayImage>(object_xml); // in a scene: makes it, calls `Init` and shows it
 ///
-/// Kinds of objects override what they do otherwise and call the base for the rest. Five companions do the
-/// work: what it shows, what it sounds like, how it moves, how it takes a touch, and how status bars, coins
-/// and completed scenes change it. What scenes read and write stands here.
+/// Subclasses override the behaviour that differs and call the base class for the rest. The work is done by
+/// five companions: `look` (image), `voice` (sounds), `motion` (animations), `hand` (touches) and `rules`
+/// (status bars, coins and completed scenes). The fields that scenes read and write are here.
 class PlayObj : public ObjectBase
 {
 public:
     enum // `state`
     {
         STAT_ENABLED,
-        STAT_CLICKED,  // the scene acts on it and sets it back
-        STAT_DELETING, // its own kind is taking it away
+        STAT_CLICKED,  // the scene handles the click and resets the state
+        STAT_DELETING, // a subclass is in the process of removing it
         STAT_DELETED   // the scene removes it
     };
     enum // `effects_state`
@@ -42,34 +42,38 @@ public:
         EFFECTS_VISIBLE,
         EFFECTS_INVISIBLE // it is hidden, empty or transparent
     };
-    static constexpr int LINK_MORE_APPS_ID = 2; // a scene link to other games
+    /// A `scene_link` with this value opens the list of other games.
+    static constexpr int LINK_MORE_APPS_ID = 2;
 
-    /// How an object that goes on in the next scene finds its place there.
+    /// Whether an object that is carried over to the next scene moves to that scene's position or keeps its
+    /// own.
     static constexpr const char* REUSE_TYPE_NEW_TRANSFORM = "setting_reuse_type_new_transform";
     static constexpr const char* REUSE_TYPE_OLD_TRANSFORM = "setting_reuse_type_old_transform";
 
     explicit PlayObj(const Runtime::Symbol& art = {});
 
-    /// Builds it from its element, or from nothing but what it holds already.
+    /// Builds the object from its element, and starts its appear and idle animations and sounds. Without an
+    /// element it keeps its current image and position. May use the seeded random generator.
     virtual void Init(const Runtime::Xml& xml = {});
-    /// Goes on in the next scene as that scene's element says. It keeps its own `settings`, its lock, its
-    /// address and what status bars and coins do to it.
+    /// Applies the next scene's element to an object that is carried over. The object keeps its `settings`,
+    /// its lock, its web address and its rules for status bars and coins.
     void TransferObjSettings(const Runtime::Xml& xml, const Runtime::Ref<SettingDataList>& settings);
 
-    // Every frame, in this order
+    // Called every frame, in this order. `dt` is in seconds.
     virtual void Update(double dt);
     virtual void UpdateEffects(double dt);
 
-    // What it shows
+    // Image
     void SetImage(const Runtime::Ref<Resource>& resource) override;
-    virtual void SetAlignment(int alignment); // moves it by the screen's borders
+    /// Moves the object towards an edge of a wide screen; see `ObjectAlign`.
+    virtual void SetAlignment(int alignment);
     virtual bool PlayObjectAnimation(const std::string& keyword);
     virtual void PlayObjectIdleAnimation();
     virtual bool PlayFrameByLabel(const std::string& label, int frame = -1, bool loop = true);
     virtual void PlayDragonBonesAnimationForOtherObject(const std::string& keyword);
     void Resized() {}
 
-    // What it sounds like
+    // Sounds
     /// Reads a sound setting and adds the sound to `sounds`, so that it stops and pauses with the object.
     /// Without the setting it is the built-in sound `default_id` (such as
     /// `SettingData::DEFAULT_SND_CORRECT`), or null. With `end_check` the scene doesn't end while the sound
@@ -78,18 +82,22 @@ public:
                                      bool end_check = true);
     virtual void StopSounds();
 
-    // How it moves
+    // Animations and effects
     virtual void InitMovements();
-    /// On every level: itself, its image, its partners. False when it has no such animation of its own.
+    /// Starts the animation for `keyword` on the object, on its image and on linked skeletons. Returns false
+    /// if the object itself has no such animation.
     virtual bool StartMovements(const std::string& keyword);
-    void PlayEffect(const Runtime::Ref<SettingData>& effect); // if it names one
+    /// Plays a particle effect. Does nothing if the setting is null or its effect is "none".
+    void PlayEffect(const Runtime::Ref<SettingData>& effect);
     virtual void PlayIdleEffect();
     virtual void PlayOnHoldEffect();
     virtual void PlayInteractiveEffect();
     virtual Runtime::Rect GetEffectData(const std::string& keyword) const;
 
-    // How it takes a touch
+    // Touches
+    /// Returns how well the touch hits: `TOUCH_NO`, `TOUCH_PARTIAL` or `TOUCH_FULL`.
     int TestTouch(const Runtime::Ref<InputPoint>& touch) override;
+    /// Gives the object a new touch, which it follows until the finger is lifted.
     virtual void SetTouch(const Runtime::Ref<InputPoint>& touch);
     virtual void PlayTouchStartEffect();
     virtual void PlayTouchEndEffect();
@@ -98,55 +106,59 @@ public:
     virtual bool CanGoToLink();
     virtual void GoToLink();
 
-    // How status bars change it
+    // Status bars and locks
     virtual void PlayCustomIdleAnimationByStatus();
     virtual void UpdateStatusBarLocks();
     virtual void SetStatusToSpecificValue();
-    void Unlocking(const Runtime::Ref<PlayObj>&) {} // for a lock that has nobody else to tell
+    /// These two are empty callbacks for a lock whose owner needs no notification.
+    void Unlocking(const Runtime::Ref<PlayObj>&) {}
     void Unlocked(const Runtime::Ref<PlayObj>&) {}
 
-    // What an idle hint asks
+    // Queries for `Hint`
     virtual bool IsTargetOf(const Runtime::Ref<PlayObj>&) { return false; }
     virtual bool CanShowHint() { return true; }
-    virtual bool IsHintedWhileHidden() const { return false; } // it stands for a place, seen or not
+    /// Override to return true if hints should point at the object even while it is invisible.
+    virtual bool IsHintedWhileHidden() const { return false; }
     virtual Runtime::Rect GetHintArea();
 
     DragonBonesObject* Skeleton() const override { return dragon_bones_obj.Get(); }
     Runtime::Point ImageShift() const override;
 
-    // What it is
+    // Identity
     int state = STAT_ENABLED;
     std::string type; // see `ObjectTypes`
     int subtype = 0;  // see `ObjectSubType`
     OptionalText object_id;
     Runtime::Ref<SettingDataList> settings;
-    Runtime::Xml lock_promo_data; // what its locks are made from
+    Runtime::Xml lock_promo_data; // the elements that its locks are built from
     Runtime::Xml lock_level_data;
     Runtime::Xml lock_scene_data;
-    bool used = false;      // in the scene's game; hints leave it alone
-    bool is_reused = false; // it came from the scene before
+    bool used = false;      // the game is done with it, so hints skip it
+    bool is_reused = false; // it was carried over from the previous scene
     bool in_map = false;
 
-    // What it shows
+    // Image
     Runtime::Ref<Resource> img_res;
-    Runtime::Ref<DragonBonesObject> dragon_bones_obj; // when its image is a skeleton
-    bool is_type_swf = false;                         // ... or a vector clip
+    Runtime::Ref<DragonBonesObject> dragon_bones_obj; // set if the image is a skeleton
+    bool is_type_swf = false;                         // true if the image is a vector clip
     int alignment = 0;                                // see `ObjectAlign`
-    bool hidden_object = false;                       // by its rules; hidden at the start, it is dropped
-    bool should_draw_into_smart = false;              // into the scene's only smart object
-    std::string should_draw_into_smart2;              // into the one of this id
+    /// Hidden by its rules. A scene drops the objects that are hidden when it starts.
+    bool hidden_object = false;
+    bool should_draw_into_smart = false; // it is drawn into the scene's only smart object
+    std::string should_draw_into_smart2; // or: into the smart object with this id
 
-    // What it sounds like
+    // Sounds
     Runtime::Ref<PlaySound> appear_sound;
     Runtime::Ref<PlaySound> idle_sound;
     Runtime::Ref<PlaySound> click_sound;
     Runtime::Ref<PlaySound> end_sound;
     Runtime::Ref<PlaySound> touch_start_sound;
     Runtime::Ref<PlaySound> touch_end_sound;
-    std::vector<Runtime::Ref<PlaySound>> sounds; // all that stop, pause and go on with it; some may be none
+    /// The sounds that stop, pause and resume with the object. Entries may be null.
+    std::vector<Runtime::Ref<PlaySound>> sounds;
     int sound_mode = ObjectVoice::SOUND_MODE_DONT_OVERRIDE;
 
-    // How it moves
+    // Animations and effects
     Runtime::Ref<AnimationController> animator;
     Runtime::Ref<VisualEffects> obj_effects; // always its topmost child
     int effects_state = EFFECTS_VISIBLE;
@@ -155,33 +167,33 @@ public:
     Runtime::Ref<SettingData> idle_effect;
     Runtime::Ref<SettingData> touch_start_effect;
     Runtime::Ref<SettingData> touch_end_effect;
-    Runtime::Ref<SettingData> interactive_effect; // kinds of objects set it
-    std::string effect_keyword;                   // of the click effect
+    Runtime::Ref<SettingData> interactive_effect; // set by subclasses
+    std::string effect_keyword;                   // the name of the click effect
     std::string on_hold_effect_keyword;
     std::string idle_effect_keyword;
     std::string touch_start_effect_keyword;
     std::string touch_end_effect_keyword;
     std::string interactive_effect_keyword;
-    std::optional<Runtime::Point> startPos; // where a tool goes back to
+    std::optional<Runtime::Point> startPos; // where a tool returns to when it is released
 
-    // How it takes a touch
-    Runtime::Ref<InputPoint> touch; // the one that it holds
+    // Touches
+    Runtime::Ref<InputPoint> touch; // the touch that it holds, or null
     bool can_set_touch = false;
-    bool click_through = false; // touches go to what lies below
+    bool click_through = false; // touches pass through to the objects below
     bool click_on_touch_start = false;
-    std::string link; // an address to open
+    std::string link; // a web address that a tap opens
     bool url_in_webview = false;
-    int scene_link = 0;     // a scene to open
-    bool goto_link = false; // ... now
+    int scene_link = 0;     // the id of a scene that a tap opens, or 0
+    bool goto_link = false; // asks the scene to follow `scene_link` now
 
-    // How status bars, coins and locks change it
+    // Status bars, coins and locks
     std::string status_bar_id; // the bar that it raises when used correctly
-    int status_amount = 0;     // ... by so much
+    int status_amount = 0;     // how much it adds to that bar
     bool status_locked = false;
     Runtime::Ref<PlayStatusBar> status;            // the bar that locks it
-    Runtime::Ref<PlayStatusBar> not_enough_status; // one to offer the player more of
+    Runtime::Ref<PlayStatusBar> not_enough_status; // asks the scene for this bar's "not enough" pop-up
     Runtime::Ref<LockController> lock_controller;
-    bool notify_level_locked = false; // the player is told to earn experience
+    bool notify_level_locked = false; // asks the scene to signal that the player's level is too low
 
 private:
     struct Companions; // those that scenes rarely call, so that this header doesn't need theirs
@@ -197,7 +209,7 @@ public:
 protected:
     ~PlayObj() override;
 
-    double rotate_to = 0; // degrees beyond its place and its animations
+    double rotate_to = 0; // degrees, added to the resting rotation and the animations
 
 private:
     void ReadElement(const Runtime::Xml& xml);
@@ -209,7 +221,7 @@ private:
     friend class ObjectMotion;
 };
 
-/// An effect setting's "keyword" names something to play.
+/// Returns true if the effect setting is not null and its "keyword" is not "none".
 bool HasEffect(const Runtime::Ref<SettingData>& effect);
 
 } // namespace Velm::Kivoro

@@ -16,7 +16,7 @@ public:
     {
     }
 
-    bool end_check; // the scene doesn't end while it sounds
+    bool end_check; // the scene waits for this sound to finish before it ends
 };
 
 } // namespace Velm::Kivoro

@@ -8,12 +8,12 @@
 namespace Velm::Kivoro
 {
 
-/// Shows, hides, locks or unlocks an object by the scenes that have been completed. An action happens when as
-/// many different scenes of its rows are completed as it has rows: one row of two scenes waits for either,
-/// two rows wait for both.
+/// Shows, hides, locks or unlocks an object according to which scenes have been completed. Each row names an
+/// action and some scenes. An action happens when the number of different completed scenes in its rows
+/// reaches the number of its rows. So one row with two scenes waits for either, and two rows wait for both.
 ///
-/// For each scene and action of an object `SceneLockManager` saves a record. It goes from `COMPLETED` over
-/// `SEEN` to the name of the action, once the object has counted it.
+/// `SceneLockManager` saves a record for each scene and action of an object. Its value goes from `COMPLETED`
+/// to `SEEN`, and then to the name of the action once the object has counted it.
 class SceneActions
 {
 public:
@@ -33,7 +33,7 @@ private:
         KNOWN
     };
 
-    std::vector<std::string> Records(const Row& row) const; // their keys
+    std::vector<std::string> Records(const Row& row) const; // returns the keys of the row's records
     static Progress Read(const Row& row, const std::string& record);
     bool Count(const Row& row, const std::string& record); // true when the action is due
     void ApplyHard(const Row& row);
@@ -43,11 +43,11 @@ private:
 
     PlayObj& object;
     const std::vector<Row>& rows;
-    std::map<std::string, int> outstanding; // scenes, by action
-    std::set<std::string> counted;          // records
-    bool goes_both_ways = false;            // it has both hard actions
+    std::map<std::string, int> outstanding; // for each action, how many scenes are still needed
+    std::set<std::string> counted;          // the records counted so far
+    bool goes_both_ways = false;            // the object has both "hard_show" and "hard_hide"
     bool hard_hidden = false;
-    bool shown = false; // by a plain action
+    bool shown = false; // a plain "show" action has shown it
 };
 
 } // namespace Velm::Kivoro

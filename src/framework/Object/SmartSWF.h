@@ -5,8 +5,8 @@
 namespace Velm::Kivoro
 {
 
-/// A part of a branch's vector clip that is named "smart_" and a resource's id. It shows what the child has
-/// drawn into that resource in place of its only child.
+/// A symbol in a branch's vector clip whose name is "smart_" followed by a resource id. Its content is
+/// replaced with the picture that the player has drawn into that resource.
 class SmartSWF : public Runtime::Clip
 {
 public:

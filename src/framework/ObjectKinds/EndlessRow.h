@@ -7,19 +7,19 @@
 namespace Velm::Kivoro
 {
 
-/// Copies of one picture at even steps along an axis. Moved, it goes back by whole steps, which nobody sees,
-/// and so never ends.
+/// Lays out evenly spaced copies of one picture along an axis. As the row moves it jumps back by whole steps,
+/// which can't be seen, so it appears endless.
 struct EndlessRow
 {
-    /// So many copies cover a length wherever the row stands.
+    /// Returns how many copies are needed to cover `length` at any position of the row.
     int CountFor(double length) const;
-    /// Moves the first copy to `anchor`. The others follow towards higher coordinates, or `backwards`. The
-    /// anchor first goes by whole steps to where the copies reach from `from` to `to`.
+    /// Puts the first copy at `anchor` and the others towards higher coordinates, or lower ones if
+    /// `backwards`. `anchor` is first moved by whole steps so that the copies cover the range `from` to `to`.
     void Lay(const std::vector<Runtime::Ref<Runtime::DisplayObject>>& copies, double& anchor, double from,
              double to, bool backwards) const;
 
     bool horizontal = true;
-    double step = 1;  // above 0
+    double step = 1;  // distance between copies; must be positive
     double shift = 0; // from a copy's near edge to its origin
 };
 

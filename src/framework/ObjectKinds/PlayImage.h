@@ -7,8 +7,8 @@ namespace Velm::Kivoro
 
 class PlayBtnRewardedAd;
 
-/// A plain picture of a scene. It may be the way to another scene and wear that scene's lock, switch its own
-/// idle sound, or carry a button for a rewarded video.
+/// A plain picture in a scene. It may link to another scene and show that scene's lock, toggle its own idle
+/// sound, or carry a button for a rewarded video.
 class PlayImage : public PlayObj
 {
 public:
@@ -18,12 +18,12 @@ public:
     int TestTouch(const Runtime::Ref<InputPoint>& touch) override;
     void Update(double dt) override;
 
-    Runtime::Ref<PlaySound> correct_sound; // the scene plays these
+    Runtime::Ref<PlaySound> correct_sound; // the scene plays this and the next
     Runtime::Ref<PlaySound> wrong_sound;
-    bool is_mutable = false; // its idle sound starts silent, and each click switches it
-    bool show_lock = false;  // that of a promo or a level; a scene's lock is always shown
+    bool is_mutable = false; // its idle sound starts muted, and each click toggles it
+    bool show_lock = false;  // show a promo or level lock; a scene lock is always shown
     bool give_reward_after_ad = false;
-    Runtime::Xml give_reward_after_ad_data; // the element of the button
+    Runtime::Xml give_reward_after_ad_data; // the button's element
     Runtime::Ref<PlayBtnRewardedAd> btn_give_reward_after_ad;
 
 protected:

@@ -7,7 +7,7 @@
 namespace Velm::Kivoro
 {
 
-/// An object with unseen rectangles that move, turn and grow with it, for a game to test against others.
+/// An object with invisible rectangles for collision tests. They move, rotate and scale with it.
 class PlayObjWithCollider : public PlayObj
 {
 public:
@@ -15,8 +15,9 @@ public:
 
     void Init(const Runtime::Xml& xml = {}) override;
 
-    std::vector<Runtime::Ref<Runtime::Shape>> collision_area; // its children; rows without a size make none
-    std::array<std::vector<OptionalText>, 4> collision_data;  // centre x, centre y, width, height of each row
+    /// The rectangles, which are children of the object. Settings without a size are skipped.
+    std::vector<Runtime::Ref<Runtime::Shape>> collision_area;
+    std::array<std::vector<OptionalText>, 4> collision_data; // centre x, centre y, width, height of each row
 };
 
 } // namespace Velm::Kivoro

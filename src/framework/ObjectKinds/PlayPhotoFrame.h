@@ -21,7 +21,7 @@ public:
         show_frame = settings->IsOn("show_photo_frame");
     }
 
-    bool show_frame = false; // the scene shows it while the photo is taken
+    bool show_frame = false; // the scene should show it while the photo is taken
 };
 
 } // namespace Velm::Kivoro

@@ -16,9 +16,9 @@ const ClipClass<PlayProgressBar> REGISTERED(PlayProgressBar::SYMBOL);
 
 PlayProgressBar::PlayProgressBar(const Symbol& art)
     : PlayObj(art)
-    , bar_progress(Child("bar_progress"))
-    , bar_mask(Child("bar_mask"))
-    , bar_bg(Child("bar_bg"))
+    , bar_progress(RequiredChild("bar_progress"))
+    , bar_mask(RequiredChild("bar_mask"))
+    , bar_bg(RequiredChild("bar_bg"))
 {
 }
 

@@ -7,8 +7,9 @@ namespace Velm::Kivoro
 
 /// Shows how much of the play time has passed: a strip slides in under a mask.
 ///
-/// Both lie beside the bar in its container, where the element's `progress_area` puts their lower left
-/// corner. Unscaled they are 400 x 28, and fit the bar's own art from 200 left of its middle and 14 below.
+/// The strip and the mask are siblings of the bar, not its children. The element's `progress_area` gives
+/// their lower left corner. Unscaled they are 400 x 28, and they fit the built-in art when that corner is 200
+/// left of its centre and 14 below.
 class PlayProgressBar : public PlayObj
 {
 public:
@@ -16,8 +17,9 @@ public:
     static constexpr const char* SYMBOL = "Velm.Kivoro.PlayProgressBar";
 
     void Init(const Runtime::Xml& xml = {}) override;
-    void SetImage(const Runtime::Ref<Resource>& resource) override; // in place of `bar_bg`
-    void Update(double dt) override;                                // stays on top
+    void SetImage(const Runtime::Ref<Resource>& resource) override; // replaces `bar_bg`
+    void Update(double dt) override; // also keeps the bar in front of its siblings
+    /// Sets how much of the time has passed, from 0 to 100.
     void updateProgress(double percent);
 
     const Runtime::Ref<DisplayObject> bar_progress;
@@ -27,8 +29,8 @@ public:
 private:
     void MovePartsToContainer();
 
-    double percent_offset = 0;    // pixels
-    Runtime::Point bar_start_pos; // of the strip
+    double percent_offset = 0;    // pixels per percent
+    Runtime::Point bar_start_pos; // the strip's position at 0 percent
 };
 
 } // namespace Velm::Kivoro

@@ -5,8 +5,9 @@
 namespace Velm::Kivoro
 {
 
-/// The place in a scene where what the child has made is drawn into one picture. That becomes the picture of
-/// its resource, which later scenes show like any other. See `SmartObjectGenerator`.
+/// A smart object: the place in a scene where what the child has made is drawn into a single picture. That
+/// picture replaces the picture of the object's resource, so later scenes show it like any other image. See
+/// `SmartObjectGenerator`.
 class PlaySmartObj : public PlayObj
 {
 public:
@@ -14,9 +15,9 @@ public:
 
     void Init(const Runtime::Xml& xml = {}) override;
 
-    std::string id; // by which objects ask to be drawn into it
+    std::string id; // other objects name this id to be drawn into it
     bool save_to_device = true;
-    double custom_scale = 1; // of the picture
+    double custom_scale = 1; // scale of the generated picture
 
 private:
     void ShowBase();

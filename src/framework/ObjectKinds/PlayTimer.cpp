@@ -29,8 +29,8 @@ constexpr double WARNING_PERCENT = 75;
 
 PlayTimer::PlayTimer(const Symbol& art)
     : PlayObj(art)
-    , clock(Child<Clip>("clock"))
-    , time_field(Child<Clip>("time_field"))
+    , clock(RequiredChild<Clip>("clock"))
+    , time_field(RequiredChild<Clip>("time_field"))
 {
     type = ObjectTypes::TYPE_TIMER;
     subtype = ObjectSubType::TYPE_TIMER;

@@ -5,19 +5,21 @@
 namespace Velm::Kivoro
 {
 
-/// A clock with the time that is left beside it. It grows restless in the last quarter and rings at the end.
-/// The scene does the counting. Its origin is its upper left corner.
+/// A clock with the remaining time beside it. It plays a warning animation in the last quarter and rings at
+/// the end. The scene counts the time. The origin is the upper left corner.
 class PlayTimer : public PlayObj
 {
 public:
     explicit PlayTimer(const Runtime::Symbol& art = Runtime::Symbol::Named(SYMBOL));
     static constexpr const char* SYMBOL = "Velm.Kivoro.PlayTimer";
 
-    void Update(double dt) override; // stays on top
+    void Update(double dt) override; // also keeps the clock in front of its siblings
+    /// Shows the remaining time and starts the warning when it is due. Sets `time_ended` when the time is up.
     void UpdateProgress(double seconds_left, int total_seconds);
-    void SetTime(int seconds); // the text alone
+    void SetTime(int seconds); // changes only the text
     void ResetTimer();
-    void RunHands(bool run); // they stand while the game does
+    /// Starts or stops the clock's hands, for example while the game is paused.
+    void RunHands(bool run);
 
     bool time_ended = false;
     const Runtime::Ref<Clip> clock;
@@ -26,7 +28,7 @@ public:
 private:
     void Warn();
 
-    bool left_25_percent = false; // it has warned
+    bool left_25_percent = false; // the warning has started
 };
 
 } // namespace Velm::Kivoro

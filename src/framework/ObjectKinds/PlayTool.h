@@ -6,8 +6,8 @@
 namespace Velm::Kivoro
 {
 
-/// What the child picks up and drags: a comb, a brush, a spoon. It follows the finger, may turn along its
-/// way, and slides back when it is let go. It may be locked.
+/// An object that the child picks up and drags: a comb, a brush, a spoon. It follows the finger, may rotate
+/// in the direction of the drag, and slides back to `startPos` when it is released. It may be locked.
 ///
 ///     auto comb = Make<PlayTool>();
 ///     comb->SetToolIDs(scene_id, 0);
@@ -16,7 +16,7 @@ namespace Velm::Kivoro
 class PlayTool : public PlayObj
 {
 public:
-    enum // `localState`, for kinds of tools; the first is `STAT_ENABLED`
+    enum // `localState`, for subclasses; it starts as `STAT_ENABLED`
     {
         STAT_SNAPPING = 1,
         STAT_SNAPPED,
@@ -28,20 +28,25 @@ public:
 
     explicit PlayTool(const Runtime::Symbol& art = {});
 
-    void SetToolIDs(int scene, int tool); // under which its lock is saved; before `Init`
+    /// Sets the ids under which the tool's lock is saved. Call it before `Init`.
+    void SetToolIDs(int scene, int tool);
     void Init(const Runtime::Xml& xml = {}) override;
     virtual void InitLock();
     virtual LockData GenerateLockData();
 
     int TestTouch(const Runtime::Ref<InputPoint>& touch) override;
-    void SetTouch(const Runtime::Ref<InputPoint>& touch) override; // a locked one tries to unlock instead
-    virtual void SnapToTouchPos(const Runtime::Ref<InputPoint>& touch); // jumps under the finger
+    /// Picks the tool up. If it is locked, tries to unlock it instead.
+    void SetTouch(const Runtime::Ref<InputPoint>& touch) override;
+    /// Moves the tool under the finger at once and picks it up.
+    virtual void SnapToTouchPos(const Runtime::Ref<InputPoint>& touch);
     void Update(double dt) override;
 
     virtual void UpdatePosition();
-    /// Turns until its art's downward axis points along the drag: at once in a fast one.
+    /// Rotates the tool so that the downward axis of its art points along the drag. The faster the drag, the
+    /// faster it turns.
     virtual void RotateToDirection(const Runtime::Ref<InputPoint>& touch);
-    /// Belongs there from now on, and slides there. One that is fading away stays.
+    /// Makes `place` the tool's resting position and slides it there. Does nothing while the tool is fading
+    /// out.
     virtual void GoTo(Runtime::Point place);
     virtual void ResetSnapping() { localState = STAT_ENABLED; }
 
@@ -50,15 +55,17 @@ public:
     int tool_id = 0;
     bool is_movable = true;
     bool rotate_to_direction = false;
-    bool auto_pick = true;                    // as a scene's only tool it comes to a touch on nothing
-    bool tool_released = true;                // no finger holds it
-    double area_size = 0;                     // of what it works on, for kinds of tools
-    std::optional<Runtime::Point> click_diff; // from the finger to the tool, in its container
+    /// Allows a touch that hits nothing to pick it up, if it is the scene's only tool; see `SceneTouch`.
+    bool auto_pick = true;
+    bool tool_released = true; // no finger holds it
+    double area_size = 0;      // size of the area that it works on, for subclasses
+    /// Offset from the finger to the tool, in the coordinates of the tool's parent.
+    std::optional<Runtime::Point> click_diff;
     std::optional<Runtime::Point> converted_lock_position;
-    Runtime::Ref<ObjectAnimation> release_position_animation; // the slide of `GoTo`
+    Runtime::Ref<ObjectAnimation> release_position_animation; // the slide that `GoTo` plays
 
-    std::optional<double> start_rot;   // degrees, from its first touch
-    Runtime::Point direction = {0, 1}; // of the drag, smoothed
+    std::optional<double> start_rot;   // degrees; set at the first touch
+    Runtime::Point direction = {0, 1}; // smoothed direction of the drag
 
 protected:
     Runtime::Point InContainer(const InputPoint& touch) const;

@@ -10,24 +10,24 @@ namespace Velm::Kivoro
 
 class Resource;
 
-/// Tiles of one picture across the whole screen, which a scene moves for ever: what `ScrollImage` and
-/// `ScrollVertical` have in common.
+/// Tiles of one picture that cover the screen and scroll endlessly. This is the base class of `ScrollImage`
+/// and `ScrollVertical`.
 class ScrollStrip : public Runtime::Object
 {
 public:
-    bool created = false; // there are tiles
+    bool created = false; // the tiles have been created
     std::vector<Runtime::Ref<Runtime::DisplayObject>> images;
-    double pos_x = 0; // of the first tile
+    double pos_x = 0; // position of the first tile
     double pos_y = 0;
-    int img_size = 0;       // from one tile to the next
-    bool z_index_0 = false; // tiles go beneath what the container holds
+    int img_size = 0;       // distance from one tile to the next
+    bool z_index_0 = false; // add the tiles behind the container's other children
 
 protected:
     explicit ScrollStrip(bool horizontal) { row.horizontal = horizontal; }
 
-    /// As large as a scene's background.
+    /// Creates tiles that are scaled like a scene's background.
     void CreateBackground(const Runtime::Ref<Resource>& resource, Runtime::Container& container);
-    /// As an `object` element says.
+    /// Creates tiles from the image and transform of an `object` element.
     void CreateFromXML(const Runtime::Xml& xml, Runtime::Container& container);
     void Move(double distance, bool backwards);
 
@@ -37,7 +37,7 @@ private:
         Runtime::Point scale;
         double rotation = 0;
         double opacity = 1;
-        bool centred = false; // on its height
+        bool centred = false; // centred vertically
     };
     void CreateTiles(Resource& resource, const Runtime::Ref<Runtime::DisplayObject>& first, const Look& look,
                      Runtime::Container& container);
@@ -91,7 +91,7 @@ public:
     void Update(double dy) { Move(dy, dy > 0); }
 };
 
-/// By which a picture covers the design space.
+/// Returns the scale at which a picture covers the whole design area.
 double CoverScale(const Runtime::DisplayObject& picture);
 
 } // namespace Velm::Kivoro

@@ -80,7 +80,7 @@ Ref<Card> NewCard(const char* look)
 
 PhotoGallery::PhotoGallery(const Symbol& art)
     : Clip(art)
-    , bg_mask(Child<Clip>("bg_mask"))
+    , bg_mask(RequiredChild<Clip>("bg_mask"))
 {
 }
 

@@ -18,9 +18,9 @@ constexpr uint32_t WHITE = 0xFFFFFFFF;
 
 PhotoGalleryCard::PhotoGalleryCard(const Symbol& art)
     : Clip(art)
-    , mc_photo(Child<Container>("mc_photo"))
-    , delete_btn(Child<Button>("delete_btn"))
-    , share_btn(Child<ShareButton>("share_btn"))
+    , mc_photo(RequiredChild<Container>("mc_photo"))
+    , delete_btn(RequiredChild<Button>("delete_btn"))
+    , share_btn(RequiredChild<ShareButton>("share_btn"))
 {
     share_btn->SetVisible(Config::image_share);
 }

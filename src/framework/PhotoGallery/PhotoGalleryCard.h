@@ -23,17 +23,19 @@ public:
         STAT_SHARING,
         STAT_LOADING
     };
-    static constexpr double SPEED = 2500; // pixels a second
+    static constexpr double SPEED = 2500; // pixels per second
     static constexpr int PHOTO_WIDTH = 765;
     static constexpr int PHOTO_HEIGHT = 768;
-    /// Its two looks: in the strip, and as the new photo that flies into the middle of the screen.
+    /// The card's two clips: a photo in the strip, and the new photo that flies to the middle of the screen.
     static constexpr const char* STORED = "Velm.Kivoro.PhotoGalleryCardObj";
     static constexpr const char* NEW = "Velm.Kivoro.PhotoGalleryCardAni";
 
     explicit PhotoGalleryCard(const Runtime::Symbol& art);
 
-    bool Load(const std::string& path);                       // false when there is nothing to decode
-    void Show(const Runtime::Ref<Runtime::Picture>& picture); // as large as it fits
+    /// Reads the file and starts decoding it. Returns false if it is empty or can't be read.
+    bool Load(const std::string& path);
+    /// Shows the picture, scaled to fit the card.
+    void Show(const Runtime::Ref<Runtime::Picture>& picture);
     void Move(double x);
     void Remove();
     void Update(double dt);
@@ -41,9 +43,9 @@ public:
     bool IsLeaving() const { return state == STAT_REMOVE || state == STAT_DELETE; }
 
     int state = STAT_ENABLED;
-    std::string file; // "" when it has none
+    std::string file; // "" if the photo is not saved
     Runtime::Ref<Runtime::Bitmap> image;
-    double pos_x = 0; // where it slides to
+    double pos_x = 0; // the x that it slides to
     const Runtime::Ref<Container> mc_photo;
     const Runtime::Ref<Button> delete_btn;
     const Runtime::Ref<ShareButton> share_btn;

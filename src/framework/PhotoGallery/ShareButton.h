@@ -5,7 +5,7 @@
 namespace Velm::Kivoro
 {
 
-/// The button on a photo that only builds with `Config::image_share` show.
+/// The share button on a photo. It is shown only in builds with `Config::image_share`.
 class ShareButton : public Button
 {
 public:
@@ -13,7 +13,7 @@ public:
 
     void MarkAsNew(bool is_new) { obj->GoToAndStop(is_new ? 2 : 1); }
 
-    const Runtime::Ref<Clip> obj = Child<Clip>("obj");
+    const Runtime::Ref<Clip> obj = RequiredChild<Clip>("obj");
 };
 
 } // namespace Velm::Kivoro

@@ -12,7 +12,7 @@ const ClipClass<GuiPause> REGISTERED("Velm.Kivoro.GuiPause");
 
 GuiPause::GuiPause(const Symbol& art)
     : Clip(art)
-    , btn_continue(Child<Button>("btn_continue"))
+    , btn_continue(RequiredChild<Button>("btn_continue"))
 {
     Hide();
 }

@@ -2,12 +2,13 @@
 
 #include <string>
 
-/// What the pop-ups share that offer something for coins or a video.
+/// Helpers for the pop-ups that offer something for coins or a video.
 namespace Velm::Kivoro::Offers
 {
 
-void Track(const std::string& event); // not while debugging
+void Track(const std::string& event); // sends an analytics event, except in debug mode
 bool IsVideoShowing();
-bool TakeWatchedVideo(); // true once for a video that is over and was watched to its end
+/// Returns true once after a video has been watched to its end.
+bool TakeWatchedVideo();
 
 } // namespace Velm::Kivoro::Offers

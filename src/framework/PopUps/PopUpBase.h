@@ -5,14 +5,14 @@
 namespace Velm::Kivoro
 {
 
-/// A pop-up over everything, drawn about its middle. One at a time is the active one: it stands on the stage,
-/// and the game window hands it every touch and frame before anything else.
+/// A pop-up that is shown over everything, with its origin at its centre. Only one is active at a time. The
+/// active pop-up is a child of the stage, and the game window passes it touches and updates before the scene.
 ///
 ///     pop_up->Activate(true);
 class PopUpBase : public Runtime::Clip
 {
 public:
-    enum // `state`; kinds of pop-ups have their own from 4 on
+    enum // `state`; subclasses number their own states from 4
     {
         STAT_DISABLED,
         STAT_SHOWING,
@@ -30,16 +30,18 @@ public:
 
     explicit PopUpBase(const Runtime::Symbol& art);
 
-    // The game window's
+    // Called by the game window
     static void Init(const Runtime::Ref<Runtime::Container>& stage);
-    /// The one before leaves the stage at once and keeps its state.
+    /// Makes `pop_up` the active one. The previous one is removed from the stage at once, and keeps its
+    /// state.
     static void SetActivePopUp(const Runtime::Ref<PopUpBase>& pop_up, bool autoshow = false);
     static bool CheckTouchActive(const Runtime::Ref<InputPoint>& touch);
     static void UpdateActive(double dt);
     static void CloseActive();
-    static void RemoveActive(); // at once, when nobody is left to drive it
+    /// Removes the active pop-up at once, without its closing animation.
+    static void RemoveActive();
     static void Enable() { enabled = true; }
-    static void Disable() { enabled = false; } // no touches and no frames
+    static void Disable() { enabled = false; } // stops touches and updates
     static bool IsAnyActive();
 
     virtual void Activate(bool autoshow = false);
@@ -52,11 +54,11 @@ public:
     virtual bool isActive() const { return state != STAT_DISABLED; }
     virtual void Update(double dt);
 
-    static inline Runtime::Weak<PopUpBase> active_popup; // also after it has hidden
+    static inline Runtime::Weak<PopUpBase> active_popup; // stays set after the pop-up has hidden
     static inline bool enabled = true;
 
-    const Runtime::Ref<Button> btn_close; // optional
-    bool hide_on_misclick = true;         // a touch beside it hides it
+    const Runtime::Ref<Button> btn_close; // may be null
+    bool hide_on_misclick = true;         // a touch outside the pop-up hides it
 
 protected:
     virtual void Align(int alignment);
@@ -65,7 +67,8 @@ protected:
     virtual void HandleWaiting(double) {}
     virtual void HandleHiding(double) { Leave(); }
 
-    void Leave(); // hidden, off the stage and disabled
+    /// Hides the pop-up, removes it from the stage and disables it.
+    void Leave();
     void OnCloseClick(Button&) { Close(); }
 
     int state = STAT_DISABLED;

@@ -22,11 +22,11 @@ constexpr double REPLAY_SECONDS = 2;
 
 PopUpBuyWithCoins::PopUpBuyWithCoins(const Symbol& art)
     : PopUpBase(art)
-    , btn_confirm(Child<ButtonProtected>("btn_confirm"))
-    , btn_cancel(Child<Button>("btn_cancel"))
-    , img_obj(Child<Container>("img_obj"))
-    , price_obj(Child<Container>("price_obj"))
-    , not_enough_text_obj(Child("not_enough_text_obj"))
+    , btn_confirm(RequiredChild<ButtonProtected>("btn_confirm"))
+    , btn_cancel(RequiredChild<Button>("btn_cancel"))
+    , img_obj(RequiredChild<Container>("img_obj"))
+    , price_obj(RequiredChild<Container>("price_obj"))
+    , not_enough_text_obj(RequiredChild("not_enough_text_obj"))
     , buy_sound(Make<VelmSound>(Sound::Named("SoundBuy")))
 {
     btn_confirm->callback_click = {this, &PopUpBuyWithCoins::OnConfirm};

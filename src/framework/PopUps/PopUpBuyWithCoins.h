@@ -9,7 +9,8 @@
 namespace Velm::Kivoro
 {
 
-/// Asks whether to buy a thing for coins, or says that there are too few. Whoever opens it takes the coins:
+/// Asks whether to buy something for coins, or says that the player has too few. The caller charges the
+/// coins:
 ///
 ///     pop_up->SetImage(resource->GetBitmap());
 ///     pop_up->callback_confirm = {this, &Wardrobe::Buy}; // pays `last_price`
@@ -25,7 +26,7 @@ public:
     void ActivateAsWarning();
     void Hide() override;
 
-    Runtime::Callback<> callback_confirm; // once for each time that it has asked
+    Runtime::Callback<> callback_confirm; // called at most once each time the pop-up opens
     int last_price = 0;
 
     const Runtime::Ref<ButtonProtected> btn_confirm;
@@ -42,7 +43,7 @@ private:
     void Open(bool can_buy);
     void OnConfirm(ButtonProtected&);
 
-    double timer = 0; // seconds until a replay closes it
+    double timer = 0; // seconds until it closes by itself during a replay
     const Runtime::Ref<VelmSound> buy_sound;
 };
 

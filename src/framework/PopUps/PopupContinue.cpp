@@ -46,8 +46,8 @@ constexpr int CONTINUE_ENDS[] = {98, 159}; // frames
 
 ButtonBuyLiveWithCoins::ButtonBuyLiveWithCoins(const Symbol& art)
     : Button(art)
-    , t_price(Child<TextField>("t_price"))
-    , coin_anim(Child<Container>("coin_anim"))
+    , t_price(RequiredChild<TextField>("t_price"))
+    , coin_anim(RequiredChild<Container>("coin_anim"))
 {
 }
 
@@ -63,9 +63,9 @@ void ButtonBuyLiveWithCoins::SetCustomCoin(const Ref<Resource>& resource)
 
 PopupContinue::PopupContinue(const Symbol& art)
     : Clip(art)
-    , btn_watch_ad(Child<Button>("btn_watch_ad"))
-    , btn_restart(Child<Button>("btn_restart"))
-    , btn_pay_money(Child<ButtonBuyLiveWithCoins>("btn_pay_money"))
+    , btn_watch_ad(RequiredChild<Button>("btn_watch_ad"))
+    , btn_restart(RequiredChild<Button>("btn_restart"))
+    , btn_pay_money(RequiredChild<ButtonBuyLiveWithCoins>("btn_pay_money"))
 {
     for (const int frame : CONTINUE_ENDS)
         AddFrameAction(frame, {this, &PopupContinue::TakePendingState});

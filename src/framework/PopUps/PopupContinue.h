@@ -9,7 +9,7 @@ namespace Velm::Kivoro
 
 class Resource;
 
-/// The button that goes on for coins, with its price.
+/// The button that continues for coins. It shows the price.
 class ButtonBuyLiveWithCoins : public Button
 {
 public:
@@ -22,8 +22,8 @@ public:
     const Runtime::Ref<Container> coin_anim;
 };
 
-/// After a failed attempt: start again, or go on for coins or a video. The game window reads `state`, takes
-/// the coins and hides it.
+/// Shown after a failed attempt: the player can restart, or continue for coins or a video. The game window
+/// reads `state`, charges the coins and hides the pop-up.
 class PopupContinue : public Runtime::Clip
 {
 public:
@@ -31,7 +31,7 @@ public:
     {
         STAT_DISABLED,
         STAT_RESTART_LEVEL,
-        STAT_CONTINUE_FOR_AD, // these two at the end of its animation
+        STAT_CONTINUE_FOR_AD, // this and the next are set when the closing animation ends
         STAT_CONTINUE_FOR_MONEY,
         STAT_WAITING_FOR_ACTION,
         STAT_VIDEO_AD,
@@ -40,7 +40,8 @@ public:
 
     explicit PopupContinue(const Runtime::Symbol& art);
 
-    void Show(int price); // 0 asks for a video, or for the default price when there is none
+    /// Opens the pop-up. A price of 0 offers a video instead, or the default price if no video is available.
+    void Show(int price);
     void ToogleButtons();
     bool CheckTouch(const Runtime::Ref<InputPoint>& touch);
     void Update(double dt);
@@ -50,7 +51,7 @@ public:
     int price_to_continue = 0;
 
     const Runtime::Ref<Button> btn_watch_ad;
-    const Runtime::Ref<Button> btn_restart; // frame 2 when it leads to another scene
+    const Runtime::Ref<Button> btn_restart; // shows frame 2 if it leads to another scene
     const Runtime::Ref<ButtonBuyLiveWithCoins> btn_pay_money;
 
 private:

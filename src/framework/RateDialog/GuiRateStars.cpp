@@ -19,7 +19,7 @@ GuiRateStars::GuiRateStars(const Symbol& art)
     : Clip(art)
 {
     for (size_t i = 0; i < stars.size(); i++)
-        stars[i] = Child<Clip>("star" + std::to_string(i + 1));
+        stars[i] = RequiredChild<Clip>("star" + std::to_string(i + 1));
 }
 
 bool GuiRateStars::CheckTouch(const Ref<InputPoint>& point)

@@ -9,13 +9,14 @@
 namespace Velm::Kivoro
 {
 
-/// Five stars, full as far as the last touch reached.
+/// Five stars, filled up to the position of the last touch.
 class GuiRateStars : public Runtime::Clip
 {
 public:
     explicit GuiRateStars(const Runtime::Symbol& art);
 
-    bool CheckTouch(const Runtime::Ref<InputPoint>& point); // never takes it
+    /// Updates `rate`. Always returns false.
+    bool CheckTouch(const Runtime::Ref<InputPoint>& point);
 
     int rate = 0;
     std::array<Runtime::Ref<Runtime::Clip>, 5> stars;

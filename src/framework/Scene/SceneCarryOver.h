@@ -7,9 +7,9 @@ namespace Velm::Kivoro
 
 class TemplatePlay;
 
-/// What outlives its scene or its object. Where two scenes in a row show the same background, or the same
-/// image at the same place, the second one takes it over as it is; what it has no use for plays its way out.
-/// The game window hands them on.
+/// Carries things over from the previous scene. If two consecutive scenes have the same background, or the
+/// same image at the same position, the second scene reuses it as it is. Objects that it doesn't reuse play
+/// their disappear animation. The game window passes them from scene to scene.
 class SceneCarryOver
 {
 public:
@@ -18,13 +18,16 @@ public:
     {
     }
 
-    // While the scene is built, in this order
+    // Called while the scene is built, in this order
     void TransferAllReusableObjects();
-    void InitBackground(const Runtime::Xml& scene_xml); // the one before, or a new one
-    bool IsObjectReusable(const Runtime::Xml& xml);     // true: an object was taken over for this element
+    /// Reuses the previous background, or creates a new one.
+    void InitBackground(const Runtime::Xml& scene_xml);
+    /// Returns true if an object of the previous scene matches this element. Side effect: adds that object to
+    /// the scene and applies the element to it.
+    bool IsObjectReusable(const Runtime::Xml& xml);
     void DisappearNonReusables();
 
-    /// Takes an object out of the picture; its particles fly on.
+    /// Removes an object from the screen and stops its sounds. Its particles keep flying until they end.
     void Dismiss(PlayObj& object);
     void UpdateParticles(double dt);
     void UpdateNonReusables(double dt);
@@ -35,7 +38,8 @@ private:
     void ReuseObject(const Runtime::Ref<PlayObj>& object);
 
     TemplatePlay& scene;
-    std::vector<Runtime::Ref<PlayObj>> leaving; // they take no touches, and the scene doesn't wait for them
+    /// Objects that are disappearing. They take no touches, and the scene doesn't wait for them.
+    std::vector<Runtime::Ref<PlayObj>> leaving;
     std::vector<Runtime::Ref<ParticleSystem>> particles;
 };
 

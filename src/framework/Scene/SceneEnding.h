@@ -2,15 +2,16 @@
 
 #include "framework/Object/PlayObj.h"
 
-/// What a scene that disappears still waits for.
+/// Decides what a disappearing scene still has to wait for.
 namespace Velm::Kivoro::SceneEnding
 {
 
-/// An animation that is no mere idling plays, or a sound with an end check. A vector clip that only idles is
-/// stopped by the question.
+/// Returns true if the object is playing an animation other than idling, or a sound with `end_check`. Side
+/// effect: stops a vector clip that is only idling or has finished playing.
 bool IsBusy(PlayObj& object);
 
-/// Whether the end of a skeleton's animation is worth waiting for: standing and walking are not.
+/// Returns true if the scene should wait for this skeleton animation to end. It doesn't wait for standing or
+/// walking.
 bool IsWaitedFor(std::string_view animation);
 
 /// Returns true for an animation that is playing and will end by itself; false for null.

@@ -7,7 +7,7 @@ namespace Velm::Kivoro
 
 class TemplatePlay;
 
-/// Where the objects of a scene lead: to one another, to other scenes, and to addresses.
+/// Handles the links of a scene's objects: to each other, to other scenes and to web addresses.
 class SceneLinks
 {
 public:
@@ -16,14 +16,17 @@ public:
     {
     }
 
-    // Ids that name no object are left out
+    // These two look up the objects whose ids are in `object`'s settings. Unknown ids are ignored.
     void FindTouchPartners(PlayObj& object);
     void FindSkeletonPartners(PlayObj& object);
 
-    /// The object keeps its `goto_link`, and asks again in the next frame, until its animations have ended.
+    /// Follows the object's `scene_link`. Until the object's appear and click animations have ended,
+    /// `goto_link` stays set, so this is called again in the next frame.
     void OpenSceneLink(PlayObj& object);
-    void LeaveFor(int scene_id); // wherever the scene would have led
-    /// A scene may lead elsewhere once certain others have been completed; the latest one counts.
+    /// Makes `scene_id` the next scene, overriding any redirection. It doesn't end the current scene.
+    void LeaveFor(int scene_id);
+    /// Sets the scene's `redirect_to_scene` if its settings redirect after certain other scenes are
+    /// completed. The most recently completed one decides.
     void RedirectByCompletedScenes();
 
     void OpenLink(const std::string& link, bool in_web_view);

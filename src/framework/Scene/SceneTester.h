@@ -9,8 +9,8 @@ namespace Velm::Kivoro
 class TemplateData;
 class TemplatePlay;
 
-/// Records the touches of a scene and replays recorded ones, for those who test branches. Idle unless the
-/// configuration or the debug console asks for it.
+/// Records the touches in a scene and replays recorded ones, for people who test branches. It does nothing
+/// unless the configuration or the debug console turns it on.
 class SceneTester
 {
 public:
@@ -18,9 +18,10 @@ public:
 
     void Init(const Runtime::Ref<TemplateData>& data);
     void TrackUserTouch(const Runtime::Ref<InputPoint>& touch);
-    bool CheckTouch(const Runtime::Ref<InputPoint>& touch); // the preview took it
+    bool CheckTouch(const Runtime::Ref<InputPoint>& touch); // true if the preview consumed the touch
     void Update(double dt);
-    /// What the scene does when it disappears while a player's touches are replayed. False: it stays.
+    /// Called when the scene is about to disappear. During a replay it selects the next recorded scene, and
+    /// returns false if the recording has ended and the scene must stay.
     bool MayDisappear();
     void EndSession();
     void SetTestingPreviewBgCont();

@@ -7,8 +7,8 @@ namespace Velm::Kivoro
 
 class TemplatePlay;
 
-/// Who in a scene gets a new touch: the one that it hits best, and among equal hits a button, else the
-/// topmost object.
+/// Decides which object of a scene gets a new touch: the one that it hits best. Among equal hits a button
+/// wins, and then the topmost object.
 class SceneTouch
 {
 public:
@@ -17,7 +17,10 @@ public:
     {
     }
 
-    bool HasToolToPick() const; // exactly one, which may come to a touch on nothing
+    /// Returns true if the scene has exactly one tool and that tool has `auto_pick`.
+    bool HasToolToPick() const;
+    /// Gives the touch to an object and returns that object, or null. If the touch hits nothing, the scene's
+    /// only tool jumps to it, provided that the tool has a lock and the lock is open.
     Runtime::Ref<PlayObj> Route(const Runtime::Ref<InputPoint>& touch);
     void OpenAddressOnTap(const PlayObj& object);
 
@@ -26,7 +29,9 @@ private:
     Runtime::Ref<PlayObj> PickTool(const Runtime::Ref<InputPoint>& touch) const;
 
     TemplatePlay& scene;
-    Runtime::Ref<InputPoint> address_touch; // the last one that opened one; it is up for two frames
+    /// The last touch that opened a web address. A touch reports "up" for two frames, and must open it only
+    /// once.
+    Runtime::Ref<InputPoint> address_touch;
 };
 
 } // namespace Velm::Kivoro

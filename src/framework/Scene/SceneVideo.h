@@ -7,7 +7,7 @@ namespace Velm::Kivoro
 
 class TemplatePlay;
 
-/// A scene's offer of a video for a reward: its button, the wait for the video, and the pay.
+/// A scene's rewarded video: it manages the button, waits for the video to end and posts the reward.
 class SceneVideo
 {
 public:
@@ -16,13 +16,15 @@ public:
     {
     }
 
-    void AddButton();          // hidden; before the scene lists its buttons
-    void ShowOrRemoveButton(); // as the settings say
+    /// Adds the button, hidden. Call it before the scene collects its buttons.
+    void AddButton();
+    /// Shows the button if the scene's settings ask for it and ads are enabled; otherwise removes it.
+    void ShowOrRemoveButton();
     void StartWhenAsked();
-    void WaitForEnd(); // in `STAT_SHOWING_VIDEO_AD`
+    void WaitForEnd(); // called every frame in `STAT_SHOWING_VIDEO_AD`
 
-    Runtime::Ref<WatchAdButtonPlay> watch_ad_btn; // none in most scenes
-    int next_state = 0;                           // of the scene, after the video
+    Runtime::Ref<WatchAdButtonPlay> watch_ad_btn; // null in most scenes
+    int next_state = 0;                           // the scene's state after the video
 
 private:
     TemplatePlay& scene;

@@ -5,18 +5,21 @@
 namespace Velm::Kivoro
 {
 
-/// Draws a scene's objects into its smart objects, and keeps the pictures on the device. What fails is
-/// logged; the scene ends as it would have.
+/// Draws a scene's objects into its smart objects (see `PlaySmartObj`) and saves the pictures on the device.
+/// A failure to save is logged, and the scene ends normally.
 class SmartObjectGenerator
 {
 public:
-    static constexpr int MAX_SIZE = 4096; // pixels; what is larger is drawn smaller
+    static constexpr int MAX_SIZE = 4096; // pixels; larger pictures are scaled down
 
-    /// Each smart object among them takes those that name it, and the only one also those that are flagged.
+    /// Draws and saves every smart object in `objects`. Each receives the objects that name its id. If there
+    /// is only one, it also receives those with `should_draw_into_smart`.
     static void GenerateN(const std::vector<Runtime::Ref<PlayObj>>& objects);
-    /// In this order, as they stand around the smart object in their common container.
+    /// Draws `objects` in the given order, at their positions relative to `smart`. All must have the same
+    /// parent.
     static void GenerateFromSorted(PlaySmartObj& smart, const std::vector<Runtime::Ref<PlayObj>>& objects);
-    /// A picture's centre is saved only with its file, so that the two always belong together.
+    /// Saves the pictures as PNG files. A picture's centre is saved only if its file was written, so the two
+    /// always match.
     static void SaveToFile(const std::vector<Runtime::Ref<PlaySmartObj>>& smart_objects);
 };
 

@@ -12,24 +12,29 @@ class PlayObj;
 class PlayStatusBar;
 class TemplatePlay;
 
-/// A scene's dealings with the status bars. It opens the "not enough" pop-up for an object that needs more of
-/// a status, and takes what the player chose there into the scene.
+/// Connects a scene to the status bars. It opens the "not enough" pop-up when a bar is too low for an object,
+/// and applies the player's choice to the scene.
 class StatusOffer
 {
 public:
     explicit StatusOffer(TemplatePlay& scene);
     ~StatusOffer();
 
-    void TakeBars();        // those of the game window
-    void FillStatSetting(); // the values at which a failure restarts the scene
+    /// Copies the game window's bars into the scene's `status_bars`.
+    void TakeBars();
+    /// Reads the bar values at which a failure restarts the scene.
+    void FillStatSetting();
     bool RestartOnFail() const;
 
     void UpdateBars(double dt);
-    void CheckObject(const Runtime::Ref<PlayObj>& object); // whether a bar has just refused it
+    /// Opens the pop-up if a status bar has just refused a tap on the object.
+    void CheckObject(const Runtime::Ref<PlayObj>& object);
     void ShowStatusNotEnoughPopup(const Runtime::Ref<PlayStatusBar>& bar,
                                   const Runtime::Ref<PlayObj>& object);
-    void AddStatusAmount(); // pays what was won there
-    void FollowLink();      // to the scene behind the pop-up's picture
+    /// Posts the status that the player has gained in the pop-up as the scene's reward.
+    void AddStatusAmount();
+    /// If the player has tapped the pop-up's picture, ends the scene and follows the bar's link.
+    void FollowLink();
 
 private:
     struct StatSetting

@@ -125,7 +125,7 @@ TemplatePlay::TemplatePlay(const Symbol& art)
 
 TemplatePlay::~TemplatePlay() = default;
 
-// Building. Settings are read in a fixed order, since a read may draw from the scene's chance.
+// Building. Settings are read in a fixed order, since a read may use the seeded random generator.
 
 void TemplatePlay::Init(const Ref<TemplateData>& data)
 {

@@ -22,8 +22,8 @@ class SceneVideo;
 class SoundtrackList;
 class StatusOffer;
 
-/// One running scene of a branch. The game window makes it, calls `Init` with the scene's data, then `Update`
-/// every frame, and reads its state and what it pays out:
+/// One running scene of a branch. The game window creates it, calls `Init` with the scene's data and then
+/// `Update` every frame, and polls its state and its rewards:
 ///
 ///     PostReward(Reward::Of(*card), card->Position());
 ///     ...
@@ -41,12 +41,12 @@ class StatusOffer;
 ///             TemplatePlay::InitObject(xml);
 ///     }
 ///
-/// Children from the bottom: the background, the objects, what the scene's own clip holds, its effects, the
-/// hint.
+/// The drawing order, from back to front: the background, the objects, the children of the scene's own clip,
+/// its effects, the hint.
 class TemplatePlay : public EffectScene
 {
 public:
-    enum // `state`; kinds of scenes have their own from 100 on
+    enum // `state`; subclasses number their own states from 100
     {
         STAT_ENABLED = 0,
         STAT_RESTART = 1,
@@ -55,28 +55,34 @@ public:
         STAT_COMPLETED = 4,
         STAT_FAILED = 5, // the scene starts again
         STAT_OPEN_MORE_APPS = 7,
-        STAT_DISAPPEARING = 8,   // objects play their last animations
-        STAT_WAITING_NEXT = 9,   // for the next button
-        STAT_RATE_POP_UP = 10,   // for one frame
-        STAT_TIMEOUT = 11,       // won; `timeout` runs
-        STAT_PURCHASE_LIVE = 12, // out of lives; `ContinueGame` answers
+        STAT_DISAPPEARING = 8,   // objects play their disappear animations
+        STAT_WAITING_NEXT = 9,   // waiting for a tap on the next button
+        STAT_RATE_POP_UP = 10,   // lasts one frame
+        STAT_TIMEOUT = 11,       // won; `timeout` is counting down
+        STAT_PURCHASE_LIVE = 12, // lost; waiting for `ContinueGame`
         STAT_SHOWING_VIDEO_AD = 13,
         STAT_FREEZE = 14
     };
 
     explicit TemplatePlay(const Runtime::Symbol& art = {});
 
-    // Where kinds of scenes step in
+    // The main methods for subclasses to override
     virtual void Init(const Runtime::Ref<TemplateData>& data);
+    /// Builds one `object` element. The base class handles images, moving images and smart objects.
     virtual void InitObject(const Runtime::Xml& xml);
+    /// Advances the scene by `dt` seconds.
     virtual void Update(double dt);
-    virtual Runtime::Ref<PlayObj> CheckTouch(const Runtime::Ref<InputPoint>& touch); // returns who took it
+    /// Passes a new touch to the object that it hits. Returns that object, or null.
+    virtual Runtime::Ref<PlayObj> CheckTouch(const Runtime::Ref<InputPoint>& touch);
+    /// Called once, near the end of `Init`, to configure the hint.
     virtual void InitHint(const Runtime::Ref<Hint>&) {}
+    /// Called when a hint is due, to add the steps that it should show.
     virtual void RefreshHintActions(const Runtime::Ref<Hint>&) {}
+    /// Called when the time given to `FreezeFor` is over. The override must set a new `state`.
     virtual void FreezeEnded() {}
     virtual void OnHomeButtonClick() {}
-    /// The seconds that are left in scenes that end by the clock. A player who pays to continue gets new
-    /// ones.
+    /// A timed scene returns a pointer to its remaining seconds. If they have run out and the player pays to
+    /// continue, the game window writes new time there.
     virtual double* GameTime() { return nullptr; }
 
     // Rewards. The game window pays after each frame, so a second reward in one frame replaces the first.
@@ -90,13 +96,18 @@ public:
     Reward LastReward() const;
 
     // The end of a scene
-    virtual void TimeOut();   // won; `timeout` seconds later it disappears
-    virtual void Disappear(); // at once
+    /// Ends the scene as won: plays the completion effect and sound and records the scene as completed. After
+    /// `timeout` seconds the scene disappears, or shows the next button.
+    virtual void TimeOut();
+    /// Starts the disappear animations now and draws the smart objects. The state becomes `STAT_COMPLETED`
+    /// when animations and sounds have ended.
+    virtual void Disappear();
     virtual void EndAnimations();
     virtual void CheckIfDisappeared();
     virtual bool SoundsAndAnimationsEndedIn(const std::vector<Runtime::Ref<PlayObj>>& list);
     virtual void PlayTemplateCompleteEffect();
-    virtual bool RestartOnFail(); // a status bar asks for it
+    /// Returns true if a status bar is at a value at which a failure restarts the scene.
+    virtual bool RestartOnFail();
     /// Which of two rules `LoseGame` tests first.
     enum FailureOrder
     {
@@ -109,10 +120,13 @@ public:
     void LoseGame(bool offer_to_continue, FailureOrder order);
     /// Makes the failure scene the next one, whatever link or redirection was set before.
     void LeaveForFailureScene();
+    /// Enters `STAT_FREEZE`, and calls `FreezeEnded` after `seconds`.
     virtual void FreezeFor(double seconds);
-    virtual void ContinueGame(bool go_on); // what the player chose when out of lives
+    /// Receives the answer of the continue pop-up: true resumes play, false restarts the scene or leaves for
+    /// its failure scene.
+    virtual void ContinueGame(bool go_on);
 
-    // What the game window asks
+    // Called by the game window
     virtual void PlayAnimationOnSceneRestart();
     virtual void PlayIntroSound();
     virtual void Activate();
@@ -122,9 +136,11 @@ public:
     virtual void FinalizeAndCleanUp();
     virtual void ReadStatusBarsSettings();
     virtual void RemoveLocksByLevel();
-    virtual void AddDragonBonesObjToWorldClock(); // after another scene has used it
+    /// Registers the scene's skeletons again after an overlay scene has cleared the skeleton clock.
+    virtual void AddDragonBonesObjToWorldClock();
 
     // Objects
+    /// Creates a `T` from `args`, initialises it from the element and adds it in front of the other objects.
     template <class T, class... Args>
     Runtime::Ref<T> AddObject(const Runtime::Xml& xml, Args&&... args)
     {
@@ -133,9 +149,11 @@ public:
         Append(object);
         return object;
     }
-    void Append(const Runtime::Ref<PlayObj>& object);              // on top
-    virtual void AddNewChild(const Runtime::Ref<PlayObj>& object); // by its depth
-    /// Among the scene's objects and buttons.
+    /// Adds an object in front of the others.
+    void Append(const Runtime::Ref<PlayObj>& object);
+    /// Inserts an object according to its `depth_index`.
+    virtual void AddNewChild(const Runtime::Ref<PlayObj>& object);
+    /// Searches the scene's objects and then its buttons. Returns null if none has this id.
     virtual Runtime::Ref<PlayObj> GetObjectById(const std::string& id);
     template <class T>
     static Runtime::Ref<T> GetObjectById(const std::string& id, const std::vector<Runtime::Ref<T>>& list)
@@ -147,11 +165,14 @@ public:
     }
     virtual void SetObjectsLinks(const std::vector<Runtime::Ref<PlayObj>>& list);
     virtual void SetLinkedDragonBonesObjects(const std::vector<Runtime::Ref<PlayObj>>& list);
+    /// Starts an object's animation unless it is playing already. Returns false if it can't be started.
     virtual bool Animate(const Runtime::Ref<PlayObj>& object, const std::string& keyword);
-    void AnimateAll(const std::string& keyword); // every object starts that animation
+    /// Starts this animation on every object.
+    void AnimateAll(const std::string& keyword);
     virtual void PlayCorrectSoundForImages();
     virtual void PlayWrongSoundForImages();
-    virtual void GenerateSmartObj(); // draws what the next scenes show
+    /// Draws and saves the scene's smart objects, which later scenes show.
+    virtual void GenerateSmartObj();
 
     // Links
     virtual void OpenSceneLink(const Runtime::Ref<PlayObj>& object);
@@ -162,43 +183,43 @@ public:
 
     Runtime::DisplayObject* Background() const override { return bg_cont.Get(); }
 
-    // What it is made of
+    // Contents
     Runtime::Ref<TemplateData> template_data;
     Runtime::Ref<SettingDataList> settings;
-    std::vector<Runtime::Ref<PlayObj>> objects; // a later one is drawn above
-    std::vector<Runtime::Ref<PlayObj>>
-        status_bars; // and their backgrounds: the window shows, the scene updates
+    std::vector<Runtime::Ref<PlayObj>> objects; // in drawing order, back to front
+    /// The game window displays these; the scene updates them and follows their links.
+    std::vector<Runtime::Ref<PlayObj>> status_bars;
     Runtime::Ref<PlayButtonList> buttons;
-    Runtime::Ref<PlayButton> btn_next; // in the art of most scenes
+    Runtime::Ref<PlayButton> btn_next; // null if the scene's clip has none
     Runtime::Ref<Container> bg_cont;
     Runtime::Ref<Container> obj_cont;
     Runtime::Ref<Container> hint_cont;
     Runtime::Ref<VisualEffects> effects;
     Runtime::Ref<Hint> hint;
-    Runtime::Ref<PhotoGallery> photo_gallery; // in scenes that take photos
+    Runtime::Ref<PhotoGallery> photo_gallery; // null unless the scene takes photos
     Runtime::Ref<Resource> bg_res;
     Runtime::Ref<DisplayObject> bg_img;
 
-    // The window's, given before `Init`
+    // Set by the game window before `Init`
     Runtime::Ref<GuiCoins> gui_coins;
     Runtime::Ref<Clip> gui_waiting;
     bool first_time_scene_opened = false;
     std::string saved_data_tracking_string;
-    // ... and after it
+    // Set by the game window after `Init`
     Runtime::Ref<PlayButtonList> gameplay_buttons;
     Runtime::Ref<SoundtrackList> soundtracksList;
 
     int state = STAT_ENABLED;
     double timeout = 0;       // seconds, for `STAT_TIMEOUT` and `STAT_FREEZE`
-    bool next_button = false; // when it has run out the player goes on by `btn_next`
+    bool next_button = false; // after `timeout`, wait for a tap on `btn_next`
 
-    // Pay-out: the window pays when a position is set, and clears it
-    std::optional<Runtime::Point> correct_pos; // with the click sound
-    std::optional<Runtime::Point> wrong_pos;   // the click sound and the status bar alone
-    std::optional<Runtime::Point> coin_pos;    // without a sound
+    // Rewards. When one of these three positions is set, the game window pays from there and clears it.
+    std::optional<Runtime::Point> correct_pos; // pays the reward and plays `click_sound`
+    std::optional<Runtime::Point> wrong_pos;   // pays only the status and plays `click_sound`
+    std::optional<Runtime::Point> coin_pos;    // pays the reward without a sound
     int setting_coin_value = 10;
     int setting_exp_value = 10;
-    int initial_coin_value = 10; // for objects that don't say what they give
+    int initial_coin_value = 10; // default for objects without a reward setting
     int initial_exp_value = 10;
     std::string status_bar_id = "0";
     int status_amount = 10;
@@ -208,9 +229,9 @@ public:
     int correct_actions = 0;
     int wrong_actions = 0;
 
-    // Where the player goes from here. 0 is no scene.
+    // Where the player goes next. A scene id of 0 means not set.
     int next_scene = 0;
-    int redirect_to_scene = 0; // instead, unless a link was followed
+    int redirect_to_scene = 0; // replaces `next_scene`, unless a link was followed
     bool go_to_link = false;
     int scene_link_on_failure = 0;
     int scene_link_on_pop_up_continue = 0;
@@ -226,13 +247,13 @@ public:
     Runtime::Ref<PlaySound> intro_sound;
     Runtime::Ref<PlaySound> completed_sound;
     std::vector<Runtime::Ref<PlaySound>> soundtrackList;
-    std::vector<Runtime::Ref<PlaySound>>
-        sounds; // the scene waits for those with an end check; some may be none
+    /// The scene doesn't end while one of these with `end_check` is playing. Entries may be null.
+    std::vector<Runtime::Ref<PlaySound>> sounds;
 
     Runtime::Ref<SettingData> complete_effect;
-    bool tools_auto_picked = false;    // its only tool comes to a touch on nothing
-    bool reuse_objects = false;        // with the scenes before and after it
-    bool update_non_reusables = false; // what it didn't take over from the scene before is still leaving
+    bool tools_auto_picked = false;    // a touch that hits nothing may pick up the only tool
+    bool reuse_objects = false;        // objects are carried over from and to neighbouring scenes
+    bool update_non_reusables = false; // leftovers of the previous scene are being animated
 
 private:
     struct Companions;
@@ -255,7 +276,8 @@ private:
     void ReadSettings();
     void DropHiddenObjects();
     void UpdateHint(double dt);
-    bool UpdateObject(const Runtime::Ref<PlayObj>& object, double dt); // false when it has left the list
+    /// Returns false if the object was removed from `objects`.
+    bool UpdateObject(const Runtime::Ref<PlayObj>& object, double dt);
     void UpdateState(double dt);
 
     bool show_hints = true;

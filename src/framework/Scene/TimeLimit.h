@@ -8,7 +8,8 @@ namespace Velm::Kivoro
 
 class TemplatePlay;
 
-/// The countdown of a timed scene, with the bar and the clock that show it. Without either it doesn't run.
+/// The countdown of a timed scene, with the progress bar and the clock that show it. It runs only if the
+/// scene has at least one of the two.
 ///
 ///     else if (!time_limit.InitObject(*this, xml)) // in the scene's `InitObject`
 ///         TemplatePlay::InitObject(xml);
@@ -21,12 +22,16 @@ class TemplatePlay;
 class TimeLimit
 {
 public:
-    /// Builds a bar or a clock into the scene; false for every other object. The last of each kind counts.
+    /// If the element is a progress bar or a clock, adds it to the scene and returns true. If there are
+    /// several of a kind, the last one is used.
     bool InitObject(TemplatePlay& scene, const Runtime::Xml& xml);
-    void Start(double seconds); // 0 is no limit
-    bool Update(double dt);     // true when the clock has rung; a bar alone just stays full
+    void Start(double seconds); // 0 means no limit
+    /// Counts down by `dt` seconds. Returns true once the clock has run out. With only a progress bar it
+    /// never returns true; the bar just stays full.
+    bool Update(double dt);
     void StopHands();
-    void Reset(); // the whole time again
+    /// Restores the full time.
+    void Reset();
 
     double game_time = 0; // seconds left
     double total_game_time = 0;

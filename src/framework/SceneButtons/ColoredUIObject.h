@@ -5,8 +5,8 @@
 namespace Velm::Kivoro
 {
 
-/// A piece of the interface that has a frame for each colour that a branch may choose. All follow the colour
-/// until they leave the stage.
+/// An interface element with one frame for each colour that a branch can choose. `SetColor` updates all
+/// instances, except those that have been removed from the stage.
 class ColoredUIObject : public Runtime::Clip
 {
 public:

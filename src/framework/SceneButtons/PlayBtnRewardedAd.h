@@ -5,17 +5,17 @@
 namespace Velm::Kivoro
 {
 
-/// The button on an image that asks for a video. One that is watched to its end pays coins and experience,
-/// and may open a scene.
+/// A button on an image that plays a rewarded video. If the video is watched to its end, the button pays
+/// coins and experience and may open a scene.
 class PlayBtnRewardedAd : public PlayObj
 {
 public:
     enum // `local_state`
     {
-        STAT_DISABLED, // never clicked; a click works all the same
+        STAT_DISABLED, // the initial state; the button still takes clicks
         STAT_ENABLED,
         STAT_SHOWING_AD,
-        STAT_OPEN_REWARD_SCENE // its image follows the link and enables it again
+        STAT_OPEN_REWARD_SCENE // the owning image follows the link and resets the state
     };
 
     explicit PlayBtnRewardedAd(const Runtime::Symbol& art = {});

@@ -5,7 +5,7 @@
 namespace Velm::Kivoro
 {
 
-/// A button of a scene or of the game window. It looks as its clip is drawn, until its element names an
+/// A button of a scene or of the game window. It shows the art of its clip, unless its element names an
 /// image.
 ///
 ///     if (btn_next->Clicked())
@@ -17,21 +17,24 @@ public:
 
     void Init(const Runtime::Xml& xml = {}) override;
     void Update(double dt) override;
-    void SetImage(const Runtime::Ref<Resource>& resource) override; // shown once it is loaded
+    /// An image that is still loading is shown when it has loaded. Null restores the button's own art.
+    void SetImage(const Runtime::Ref<Resource>& resource) override;
     void ResetToDefault() { SetImage(nullptr); }
     void SetTouch(const Runtime::Ref<InputPoint>& touch) override;
     bool ObjHitTest(const InputPoint& touch, bool shape) override;
 
-    bool Clicked(); // true once for each click
+    /// Returns true once for each click, and resets the state.
+    bool Clicked();
 
 protected:
-    /// Asked every frame. A button shows and sounds its press when the finger leaves, once for each touch.
+    /// Called every frame. Plays the press animation and sound when the finger is lifted, once for each
+    /// touch.
     virtual void TouchStateUp();
 
 private:
     std::vector<Runtime::Ref<Runtime::DisplayObject>> default_objects; // its own art
     bool loading_resource = false;
-    Runtime::Ref<InputPoint> pressed; // the last touch whose release has been answered
+    Runtime::Ref<InputPoint> pressed; // the last touch whose release was handled
 };
 
 } // namespace Velm::Kivoro

@@ -5,14 +5,16 @@
 namespace Velm::Kivoro
 {
 
-/// The buttons that stand in the art of a scene or of the game window.
+/// The buttons in the clip of a scene or of the game window.
 class PlayButtonList : public Runtime::Object
 {
 public:
-    explicit PlayButtonList(const Runtime::Container& container); // its children
+    /// Collects the direct children of `container` that are `PlayButton`s.
+    explicit PlayButtonList(const Runtime::Container& container);
 
     void Concat(const PlayButtonList& other);
-    /// Each from the `object` element of its name, or without one.
+    /// Initialises each button from the `object` element with the same name, or with defaults if there is
+    /// none.
     void Init(const Runtime::Xml& buttons_data = {});
     void Resized();
     void Update(double dt);

@@ -5,15 +5,15 @@
 namespace Velm::Kivoro
 {
 
-/// The button by which a scene pays for a video. It is deaf while there is none to show.
+/// A scene's button for a rewarded video. It ignores taps while no video is available.
 class WatchAdButtonPlay : public PlayButton
 {
 public:
-    enum // `state`, beside those of every object
+    enum // `state`, in addition to the states of `PlayObj`
     {
-        SHOW_AD = 100, // the scene is to show it
+        SHOW_AD = 100, // asks the scene to show the video
         SHOWING_AD,
-        NONE // there was none
+        NONE // the video could not be shown
     };
 
     WatchAdButtonPlay();

@@ -17,8 +17,8 @@ class TimedGiftPopUpInfo;
 class TimedGiftPopUpRewards;
 } // namespace TimedGiftPopUp
 
-/// A chest on a map that fills over some hours and then holds one of four rewards. The map sets `scene_id`
-/// and `gui_coins` before `Init`. It is as wide as its picture, as other objects are.
+/// A chest on a map that fills over several hours and then holds one of four rewards. The map sets `scene_id`
+/// and `gui_coins` before `Init`. The chest is scaled to the width of the object's picture.
 class PlayTimedGift : public PlayObj
 {
 public:
@@ -26,11 +26,11 @@ public:
     {
         STAT_EMPTY = 100, // never opened on this device
         STAT_WAITING,     // filling
-        STAT_COMPLETED,   // ready; its reward is drawn
-        STAT_COMPLETING,  // its bar goes away
+        STAT_COMPLETED,   // ready; its reward has been picked
+        STAT_COMPLETING,  // its progress bar is disappearing
         STAT_COLLECT,     // tapped
         STAT_COLLECTING,  // the cards are shown
-        STAT_COLLECTED    // it opens
+        STAT_COLLECTED    // the chest is opening
     };
     static constexpr const char* KEY_START_TIME = "start_time";
     static constexpr const char* KEY_TOTAL_REWARDED = "total_rewarded";
@@ -38,29 +38,32 @@ public:
     explicit PlayTimedGift(const Runtime::Symbol& art = {});
 
     void Init(const Runtime::Xml& xml = {}) override;
-    void SetImage(const Runtime::Ref<Resource>& resource) override; // of the filling chest
+    /// Sets the picture of the chest while it fills.
+    void SetImage(const Runtime::Ref<Resource>& resource) override;
     void SetTouch(const Runtime::Ref<InputPoint>& touch) override;
     void Update(double dt) override;
 
-    void InitWaiting(); // a new wait begins now
+    void InitWaiting(); // starts a new wait now
     void TrackRewarded(int category);
     void TrackCompleted();
-    static int CategoryOf(int draw); // 0 to 100
+    /// Returns the reward category for a random number from 0 to 100.
+    static int CategoryOf(int draw);
 
-    /// Puts a picture in place of what a holder shows, as wide as that: where that was, or about the origin.
+    /// Replaces the content of `holder` with a picture, scaled to the same width. The picture takes the old
+    /// content's place, or is centred on the origin with `self_centre`.
     static void ReplaceUiImage(const Runtime::Ref<Container>& holder,
                                const Runtime::Ref<DisplayObject>& picture, bool self_centre = false);
 
     int scene_id = 0;
     Runtime::Ref<GuiCoins> gui_coins;
-    Runtime::Callback<PlayTimedGift&> completed_callback; // it has become ready
+    Runtime::Callback<PlayTimedGift&> completed_callback; // called when the gift becomes ready
 
     int id = 0;
     int reward_state = STAT_EMPTY;
     double hours_to_wait = 6;
     double start_time = 0; // hours since 1970
 
-    Runtime::Ref<Clip> chest; // none without a picture, and then none of its parts
+    Runtime::Ref<Clip> chest; // null without a picture, as are its four parts below
     Runtime::Ref<Container> timed_gift_active;
     Runtime::Ref<Container> timed_gift_inactive;
     Runtime::Ref<Container> timed_gift_reward_image;
@@ -80,7 +83,8 @@ private:
     void SetCompleted();
     void SetGiftReward();
     void Unpack();
-    Runtime::Ref<Clip> OpeningPicture() const; // the ready one, if it can open by itself
+    /// Returns the picture of the ready chest if it has its own opening animation, otherwise null.
+    Runtime::Ref<Clip> OpeningPicture() const;
     void ApplyReward();
 };
 

@@ -25,9 +25,9 @@ std::string TwoDigits(int number)
 
 PlayTimedGiftProgressBar::PlayTimedGiftProgressBar(const Symbol& art)
     : Clip(art)
-    , progress_bar(Child("progress_bar"))
-    , time_field(Child<Container>("time_counter")->Child<TextField>("time_field"))
-    , bg_object(Child("bg_object"))
+    , progress_bar(RequiredChild("progress_bar"))
+    , time_field(RequiredChild<Container>("time_counter")->Child<TextField>("time_field"))
+    , bg_object(RequiredChild("bg_object"))
     , bar_mask(Make<Shape>())
 {
     GoToAndStop(1);

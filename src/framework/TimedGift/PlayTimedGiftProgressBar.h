@@ -6,7 +6,7 @@
 namespace Velm::Kivoro::TemplateBase::TimedGift
 {
 
-/// How far a gift's wait has come, and the time that is left. When it is full it plays its timeline and
+/// Shows the progress of a gift's wait and the remaining time. When it is full, it plays its timeline and
 /// hides.
 class PlayTimedGiftProgressBar : public Runtime::Clip
 {
@@ -22,13 +22,13 @@ public:
     explicit PlayTimedGiftProgressBar(const Runtime::Symbol& art);
 
     void Reset();
-    void SetProgress(double share); // only while it waits
-    void SetTime(double hours);     // "05:30"; no more than "99:59"
+    void SetProgress(double share); // 0 to 1; ignored unless the state is `STAT_WAITING`
+    void SetTime(double hours);     // shown as "05:30", up to "99:59"
     void ShowBackground(bool value) { bg_object->SetVisible(value); }
     void Update(double dt);
 
     int state = STAT_STARTING;
-    bool completed = false; // it has gone
+    bool completed = false; // it has played its timeline and hidden
     double progress = 0;
 
     const Runtime::Ref<DisplayObject> progress_bar;

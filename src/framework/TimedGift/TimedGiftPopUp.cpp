@@ -21,7 +21,7 @@ TimedGiftPopUpInfo::TimedGiftPopUpInfo(const Symbol& art)
     , time_counter(Child<PlayTimedGiftProgressBar>("time_counter"))
     , gift_active(Child<Container>("gift_active"))
     , gift_inactive(Child<Container>("gift_inactive"))
-    , btn_show_ad(Child<Button>("btn_show_ad"))
+    , btn_show_ad(RequiredChild<Button>("btn_show_ad"))
 {
     Stop();
     btn_show_ad->callback_click = {this, &TimedGiftPopUpInfo::OnShowAd};
@@ -87,9 +87,9 @@ void TimedGiftPopUpInfo::HandleShowing(double)
 
 TimedGiftPopUpRewards::TimedGiftPopUpRewards(const Symbol& art)
     : PopUpBase(art)
-    , cards{Child<Card>("card_frequent"), Child<Card>("card_infrequent"), Child<Card>("card_rare"),
-            Child<Card>("card_special")}
-    , btn_collect(Child("btn_collect"))
+    , cards{RequiredChild<Card>("card_frequent"), RequiredChild<Card>("card_infrequent"),
+            RequiredChild<Card>("card_rare"), RequiredChild<Card>("card_special")}
+    , btn_collect(RequiredChild("btn_collect"))
 {
     Stop();
     for (size_t i = 0; i < cards.size(); i++)

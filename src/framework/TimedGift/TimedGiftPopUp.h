@@ -26,9 +26,9 @@ public:
     void SetProgress(double share);
     void Update(double dt) override;
 
-    bool unlock_with_ad = false; // the video was watched; the chest clears it
+    bool unlock_with_ad = false; // the video was watched; the chest clears this
 
-    const Runtime::Ref<PlayTimedGiftProgressBar> time_counter; // optional
+    const Runtime::Ref<PlayTimedGiftProgressBar> time_counter; // may be null
     const Runtime::Ref<Container> gift_active;
     const Runtime::Ref<Container> gift_inactive;
     const Runtime::Ref<Button> btn_show_ad;
@@ -40,7 +40,7 @@ private:
     void OnShowAd(Button&);
 };
 
-/// Shows the four cards, and waits for the player to take the one that was drawn.
+/// Shows the four reward cards, and waits for the player to collect the one that was picked.
 class TimedGiftPopUpRewards : public PopUpBase
 {
 public:
@@ -60,7 +60,7 @@ public:
     bool CheckTouch(const Runtime::Ref<InputPoint>& touch) override;
     bool isCollected() const { return state == STAT_COLLECTED; }
 
-    // Of the active card; empty without one
+    // These describe the active card, and return "" or null if there is none
     std::string rewardType() const { return active_card ? active_card->type : ""; }
     std::string rewardValue() const { return active_card ? active_card->value : ""; }
     Runtime::Ref<Runtime::Bitmap> rewardImage() const
@@ -68,7 +68,7 @@ public:
         return active_card ? active_card->NewImage() : nullptr;
     }
 
-    const std::array<Runtime::Ref<Card>, 4> cards; // by category
+    const std::array<Runtime::Ref<Card>, 4> cards; // indexed by category
     const Runtime::Ref<DisplayObject> btn_collect;
     Runtime::Ref<Card> active_card;
 };

@@ -46,9 +46,9 @@ std::string ValueOf(const std::string& content)
 
 TimedGiftPopUpRewardCard::TimedGiftPopUpRewardCard(const Symbol& art)
     : Clip(art)
-    , coin_image(Child<Clip>("coin_image"))
-    , item_holder(Child<Container>("item_holder"))
-    , coin_amount(Child<TextField>("coin_amount"))
+    , coin_image(RequiredChild<Clip>("coin_image"))
+    , item_holder(RequiredChild<Container>("item_holder"))
+    , coin_amount(RequiredChild<TextField>("coin_amount"))
 {
     SetActive(false);
 }

@@ -9,16 +9,16 @@
 namespace Velm::Kivoro::TemplateBase::TimedGift
 {
 
-/// One of the four things that a gift may hold; grey unless it is the one that was drawn.
+/// One of the four rewards that a gift may hold. It is grey unless it is the one that was picked.
 class TimedGiftPopUpRewardCard : public Runtime::Clip
 {
 public:
-    /// By category, where `Config::timed_gift_items` has nothing that can be shown.
+    /// The reward of each category when `Config::timed_gift_items` has none that can be shown.
     static constexpr std::array<const char*, 4> DEFAULT_REWARDS = {"coin:100", "coin:200", "coin:300",
                                                                    "coin:500"};
-    static constexpr const char* REWARD_KEY_COIN = "COIN";     // the value is their number
-    static constexpr const char* REWARD_KEY_ITEM = "ITEM";     // an item's id
-    static constexpr const char* REWARD_KEY_BRANCH = "BRANCH"; // a product's
+    static constexpr const char* REWARD_KEY_COIN = "COIN";     // `value` is the number of coins
+    static constexpr const char* REWARD_KEY_ITEM = "ITEM";     // `value` is an item's id
+    static constexpr const char* REWARD_KEY_BRANCH = "BRANCH"; // `value` is a product's id
     static constexpr double DEFAULT_ITEM_WIDTH = 130;
 
     explicit TimedGiftPopUpRewardCard(const Runtime::Symbol& art);
@@ -27,13 +27,13 @@ public:
     void Init() { Init(category); }
     void SetActive(bool value);
 
-    int DefaultCoins() const;                       // of its category
-    Runtime::Ref<Runtime::Bitmap> NewImage() const; // of its picture, in colour
+    int DefaultCoins() const;                       // the default reward of its category
+    Runtime::Ref<Runtime::Bitmap> NewImage() const; // a new bitmap of its picture, in colour
 
     int category = 0;
     std::string type;
     std::string value;
-    Runtime::Ref<Runtime::Bitmap> image; // that it shows
+    Runtime::Ref<Runtime::Bitmap> image; // the bitmap on the card
 
     const Runtime::Ref<Clip> coin_image;
     const Runtime::Ref<Container> item_holder;
@@ -47,7 +47,7 @@ private:
 
     bool is_active = false;
     Runtime::Ref<Runtime::Picture> picture;
-    Runtime::Ref<Runtime::Picture> grey_picture; // made when it is first shown
+    Runtime::Ref<Runtime::Picture> grey_picture; // created when it is first needed
 };
 
 } // namespace Velm::Kivoro::TemplateBase::TimedGift

@@ -19,7 +19,7 @@ constexpr int OPEN_FRAME = 31;
 
 WebViewController::WebViewController(const Symbol& art)
     : Clip(art)
-    , panel(Child<WebViewPanel>("panel"))
+    , panel(RequiredChild<WebViewPanel>("panel"))
 {
     AddStop(CLOSED_FRAME);
     AddStop(OPEN_FRAME);

@@ -7,8 +7,8 @@
 namespace Velm::Controllers
 {
 
-/// The frame in which links of a game open. Its art opens from "anim_start"; the page comes on the frame with
-/// the label "anim_in", and "intro" closes it.
+/// The frame in which a game's web links open. Its clip opens from the label "anim_start", the page loads on
+/// the frame labelled "anim_in", and "intro" starts the closing animation.
 class WebViewController : public Runtime::Clip
 {
 public:
@@ -19,7 +19,7 @@ public:
     bool CheckTouch(const Runtime::Ref<InputPoint>& point);
     void Update(double dt);
 
-    Runtime::Callback<> closed_callback; // the game window brings its panel ads back
+    Runtime::Callback<> closed_callback; // the game window uses this to restore its panel ads
     const Runtime::Ref<WebViewPanel> panel;
 
 private:

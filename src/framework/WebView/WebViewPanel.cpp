@@ -19,8 +19,8 @@ const ClipClass<WebViewPanel> REGISTERED("Velm.Controllers.WebViewPanel");
 
 WebViewPanel::WebViewPanel(const Symbol& art)
     : Clip(art)
-    , content(Child("content"))
-    , text_warning(Child<TextField>("text_warning"))
+    , content(RequiredChild("content"))
+    , text_warning(RequiredChild<TextField>("text_warning"))
     , bg(Child("bg"))
 {
     SetVisible(false);

@@ -11,8 +11,8 @@
 namespace Velm::Controllers
 {
 
-/// A rectangle of the screen that a web page covers. A tap beside it closes the page. Where the device can
-/// show no pages there is a text instead.
+/// A rectangle of the screen that is covered by a web page. A tap outside it closes the page. On a device
+/// that can't show web pages, a message is shown instead.
 class WebViewPanel : public Runtime::Clip
 {
 public:
@@ -23,15 +23,16 @@ public:
         STAT_ENABLED
     };
 
-    explicit WebViewPanel(const Runtime::Symbol& art); // hidden
+    explicit WebViewPanel(const Runtime::Symbol& art); // starts hidden
 
-    /// True for the address of a web page. A store's link goes to the system instead, any other to the log.
+    /// Returns true if `address` is a web page. Side effect: a store link is opened by the system instead,
+    /// and any other address is logged.
     static bool Admit(const std::string& address);
 
     void Show(const std::string& address);
-    void Enable(); // loads the page; only after `Show`
+    void Enable(); // loads the page; call it after `Show`
     void Hide();
-    void Close(); // the same without the callback
+    void Close(); // like `Hide`, but without the callback
     bool CheckTouch(const Runtime::Ref<InputPoint>& point);
     void Update(double /*dt*/) {}
 
@@ -41,7 +42,7 @@ public:
 
     int state = STAT_DISABLED;
 
-    const Runtime::Ref<Runtime::DisplayObject> content; // where the page is, in design units
+    const Runtime::Ref<Runtime::DisplayObject> content; // the page's area, in design units
     const Runtime::Ref<Runtime::TextField> text_warning;
     const Runtime::Ref<Runtime::DisplayObject> bg;
 
@@ -55,7 +56,7 @@ private:
     Runtime::Callback<> hide_callback;
     Runtime::Callback<const std::string&> location_callback;
     Runtime::Callback<> completed_callback;
-    Runtime::Ref<Runtime::WebView> web_view; // from `Enable` to `Hide`
+    Runtime::Ref<Runtime::WebView> web_view; // set from `Enable` until `Hide`
 };
 
 } // namespace Velm::Controllers

@@ -28,7 +28,7 @@ int DrawUpTo(int largest)
 
 ChildLockNumber::ChildLockNumber(const Symbol& art)
     : Button(art)
-    , _text(Child<TextField>("_text"))
+    , _text(RequiredChild<TextField>("_text"))
 {
 }
 
@@ -39,11 +39,11 @@ int ChildLockNumber::GetInt() const
 
 ChildLock::ChildLock(const Symbol& art)
     : Clip(art)
-    , _question(Child<TextField>("_question"))
-    , btn_close(Child<Button>("btn_close"))
+    , _question(RequiredChild<TextField>("_question"))
+    , btn_close(RequiredChild<Button>("btn_close"))
 {
     for (size_t i = 0; i < answers.size(); i++)
-        answers[i] = Child<ChildLockNumber>("ans_" + std::to_string(i + 1));
+        answers[i] = RequiredChild<ChildLockNumber>("ans_" + std::to_string(i + 1));
     child_lock = this;
     state = STAT_DISABLED;
     correct_callback = nullptr;

@@ -25,9 +25,9 @@ constexpr double POP_FALL = 200; // the figure has dropped so far below its orig
 
 PlayMainMapTemplate::PlayMainMapTemplate(const Symbol& art)
     : Clip(art)
-    , characters_cont(Child<Container>("characters_cont"))
-    , bg_cont(Child<Container>("bg_cont"))
-    , clouds_cont(Child<Container>("clouds_cont"))
+    , characters_cont(RequiredChild<Container>("characters_cont"))
+    , bg_cont(RequiredChild<Container>("bg_cont"))
+    , clouds_cont(RequiredChild<Container>("clouds_cont"))
 {
 }
 

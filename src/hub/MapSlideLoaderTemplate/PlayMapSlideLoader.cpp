@@ -24,7 +24,7 @@ constexpr PlayCharacter::Pose ANIM_END = {{512, 500}, 0.35};
 
 PlayMapSlideLoader::PlayMapSlideLoader(const Symbol& art)
     : Clip(art)
-    , bg_cont(Child<Container>("bg_cont"))
+    , bg_cont(RequiredChild<Container>("bg_cont"))
 {
     SetVisible(false);
 }

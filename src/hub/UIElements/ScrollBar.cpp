@@ -18,8 +18,8 @@ constexpr double SLIDER_HEIGHT = 46;
 
 ScrollBar::ScrollBar(const Symbol& art)
     : Clip(art)
-    , slider(Child("slider"))
-    , track_end(Child("bg")->Height() - SLIDER_HEIGHT)
+    , slider(RequiredChild("slider"))
+    , track_end(RequiredChild("bg")->Height() - SLIDER_HEIGHT)
 {
 }
 

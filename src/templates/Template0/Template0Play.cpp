@@ -26,9 +26,9 @@ constexpr int UNBUILT_SUBTYPES[] = {99, 100}; // of objects that a start screen 
 
 Template0Play::Template0Play(const Symbol& art)
     : TemplatePlay(art)
-    , btn_start(Child<PlayButton>("btn_start"))
-    , btn_about(Child<PlayButton>("btn_about"))
-    , btn_rate_us(Child<PlayButton>("btn_rate_us"))
+    , btn_start(RequiredChild<PlayButton>("btn_start"))
+    , btn_about(RequiredChild<PlayButton>("btn_about"))
+    , btn_rate_us(RequiredChild<PlayButton>("btn_rate_us"))
 {
     btn_rate_us->alignment = ObjectAlign::ALIGN_LEFT;
     btn_rate_us->SetVisible(RateDialog::rate_button_visible || Config::editor_mode);

@@ -11,7 +11,7 @@ const SceneKind<Template1Play> REGISTERED(1);
 
 Template1Play::Template1Play(const Symbol& art)
     : TemplatePlay(art)
-    , btn_exit(Child<PlayButton>("btn_exit"))
+    , btn_exit(RequiredChild<PlayButton>("btn_exit"))
 {
 }
 

@@ -12,7 +12,7 @@ const SceneKind<Template2Play> REGISTERED(2);
 
 Template2Play::Template2Play(const Symbol& art)
     : TemplatePlay(art)
-    , btn_back(Child<PlayButton>("btn_back"))
+    , btn_back(RequiredChild<PlayButton>("btn_back"))
 {
 }
 

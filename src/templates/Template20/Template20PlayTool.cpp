@@ -11,7 +11,7 @@ using namespace Runtime;
 
 Template20PlayTool::Template20PlayTool(Template20Play* scene, int tool_id)
     : PlayTool(Symbol::Named("Velm.Kivoro.Template20.Template20PlayTool"))
-    , area(Child<Template20PlayArea>("area"))
+    , area(RequiredChild<Template20PlayArea>("area"))
     , scene(scene)
 {
     type = ObjectTypes::TYPE_TOOL;
