@@ -78,6 +78,15 @@ build() { # folder, targets, then options for cmake
     fi
 }
 
+# Finds the sources without git, so that it also works in an unpacked archive.
+check_format() {
+    find src tools tests bench fuzz \( -name '*.cpp' -o -name '*.h' \) \
+        -exec clang-format --dry-run --Werror {} + >build/format.log 2>&1 && return
+    files=$(sed -n 's/:[0-9]*:[0-9]*: error: code should be clang-formatted.*//p' build/format.log | sort -u)
+    [ -n "$files" ] || fail_step build/format.log "clang-format could not check the sources."
+    fail "some sources are not formatted. Run: clang-format -i" $files
+}
+
 # Paths among the arguments mean what they meant where the command was typed.
 run() { # program of the build, its arguments
     program=$PWD/build/$1
