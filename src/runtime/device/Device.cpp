@@ -130,8 +130,10 @@ void OnlyLogAddresses()
 
 bool OpenAddress(const std::string& address)
 {
-    if (!IsAllowed(address))
+    if (!IsAllowed(address)) {
+        Log("ignores a link that leads neither to the web nor to a store: " + address);
         return false;
+    }
     if (only_logs_addresses || Clock::IsSimulated()) {
         Log("opens " + address);
         return true;

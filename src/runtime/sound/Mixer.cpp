@@ -38,7 +38,7 @@ float Soften(float sample)
 
 } // namespace
 
-int Mixer::Start(std::unique_ptr<SoundReader> reader, const Part& part, double volume)
+int Mixer::Start(std::unique_ptr<SoundSource> reader, const Part& part, double volume)
 {
     Voice* voice = FreeVoice();
     if (!voice)

@@ -27,7 +27,7 @@ public:
     };
 
     /// Main thread. The number of the voice, or -1 when all are taken.
-    int Start(std::unique_ptr<SoundReader> reader, const Part& part, double volume);
+    int Start(std::unique_ptr<SoundSource> reader, const Part& part, double volume);
     void Stop(int voice); // fades out within some milliseconds and frees the voice
     void SetVolume(int voice, double volume) { voices[voice].volume = float(volume); }
     double Played(int voice) const; // frames, smooth also between two calls of the device
@@ -63,7 +63,7 @@ private:
         float gain = 0; // what `volume` is approached with
 
         std::mutex reading; // main and feeding thread
-        std::unique_ptr<SoundReader> reader;
+        std::unique_ptr<SoundSource> reader;
         std::vector<float> ahead;
 
         void Decode(int64_t until);

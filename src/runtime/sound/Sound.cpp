@@ -35,6 +35,17 @@ double Share(double volume)
     return volume > 0 ? std::min(volume, 1.0) : 0;
 }
 
+/// `pass` is the length of the whole sound in frames. Returns null when all voices are taken.
+Ref<Channel> StartChannel(std::unique_ptr<SoundSource> source, const Mixer::Part& part, int64_t pass,
+                          double volume)
+{
+    const int voice = Output().Now().Start(std::move(source), part, volume);
+    if (voice < 0)
+        return nullptr;
+    Output().Started();
+    return state.playing.emplace_back(Make<Channel>(voice, part.start, pass, part.frames, volume));
+}
+
 } // namespace
 
 Channel::Channel(int voice, int64_t start, int64_t pass, int64_t frames, double volume)
@@ -114,18 +125,18 @@ double Sound::Length() const
 
 Ref<Channel> Sound::Play(double position, int count, double volume)
 {
-    SoundOutput& output = Output();
     const int64_t pass = file->frames;
     const double first = position > 0 ? std::min(position, Length()) * FRAMES_PER_MILLISECOND : 0;
     const int64_t start = std::min(std::llround(first), (long long)pass);
     const int64_t frames = pass * std::max(count, 1) - start;
 
-    auto reader = output.IsSilent() ? nullptr : std::make_unique<SoundReader>(file);
-    const int voice = output.Now().Start(std::move(reader), {start, frames}, Share(volume));
-    if (voice < 0)
-        return nullptr;
-    output.Started();
-    return state.playing.emplace_back(Make<Channel>(voice, start, pass, frames, Share(volume)));
+    auto reader = Output().IsSilent() ? nullptr : std::make_unique<SoundReader>(file);
+    return StartChannel(std::move(reader), {start, frames}, pass, Share(volume));
+}
+
+Ref<Channel> PlaySource(std::unique_ptr<SoundSource> source, int64_t start, int64_t length)
+{
+    return StartChannel(Output().IsSilent() ? nullptr : std::move(source), {start, length - start}, length, 1);
 }
 
 int Sound::Samples(int64_t first_frame, int count, float* out)

@@ -6,6 +6,7 @@
 #include "runtime/files/Archive.h"
 #include "runtime/picture/Picture.h"
 #include "runtime/sound/Sound.h"
+#include "runtime/video/VideoCodec.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -294,4 +295,22 @@ TEST_F(ContentTest, NamesFileAndLineOfWhatIsWrong)
         EXPECT_NE(printed.find(message), std::string::npos) << element << " gives " << printed;
         EXPECT_EQ(printed.find("content/content.xml:"), 0u) << printed;
     }
+}
+
+TEST_F(ContentTest, AVideoFilmsItsClipWithItsSong)
+{
+    Write("content/song.xml", "<sound><part play='kalimba'>C5 E5</part></sound>");
+    Write("content/content.xml",
+          "<folder><video name='hop.mp4' width='32' height='16' seconds='1' score='song.xml'>"
+          "<rect width='16' height='16' fill='#000'><key/><key at='60' x='16'/></rect></video></folder>");
+    ASSERT_EQ(Build(), "");
+
+    const Runtime::VideoInput input = {nullptr, "app/hop.mp4"};
+    const auto pictures = Runtime::VideoCodec::Load()->OpenPictures(input);
+    std::string left_edge;
+    while (pictures->Next())
+        left_edge += pictures->GetFrame().pixels[8 * 32 + 8] & 0x80 ? "." : "#";
+    EXPECT_EQ(left_edge.size(), 30u);
+    EXPECT_NEAR(double(left_edge.find('.')), 15, 2) << left_edge;
+    EXPECT_TRUE(Runtime::VideoCodec::Load()->OpenSound(input, 44100));
 }
