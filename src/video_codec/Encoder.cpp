@@ -108,7 +108,8 @@ private:
         out.codec->flags |= AV_CODEC_FLAG_GLOBAL_HEADER;
         Check(avcodec_open2(out.codec.get(), nullptr, nullptr), FAILED);
         out.stream = avformat_new_stream(format.get(), nullptr);
-        Check(out.stream ? avcodec_parameters_from_context(out.stream->codecpar, out.codec.get()) : AVERROR(ENOMEM),
+        Check(out.stream ? avcodec_parameters_from_context(out.stream->codecpar, out.codec.get())
+                         : AVERROR(ENOMEM),
               FAILED);
         out.stream->time_base = out.codec->time_base;
     }

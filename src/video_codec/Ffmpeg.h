@@ -50,7 +50,8 @@ inline void Check(int result, const char* what)
 {
     char reason[AV_ERROR_MAX_STRING_SIZE];
     if (result < 0)
-        throw std::runtime_error(std::string(what) + ": " + av_make_error_string(reason, sizeof(reason), result));
+        throw std::runtime_error(std::string(what) + ": " +
+                                 av_make_error_string(reason, sizeof(reason), result));
 }
 
 constexpr int IO_BUFFER_SIZE = 32768;

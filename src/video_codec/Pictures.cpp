@@ -11,8 +11,9 @@ using namespace Runtime;
 namespace
 {
 
-constexpr double MISSING_END = 1;  // seconds; a file that ends earlier than this before its duration is cut off
-constexpr double SHORTEST = 0.001; // seconds
+constexpr double MISSING_END =
+    1; // seconds; a file that ends earlier than this before its duration is cut off
+constexpr double SHORTEST = 0.001;  // seconds
 constexpr size_t SPARE_PIXELS = 64; // the scaler writes whole blocks, also at the end of the last row
 
 class Pictures : public PictureTrack
@@ -24,7 +25,8 @@ public:
         if (!reader.Next())
             throw std::runtime_error("the video has no picture");
         info = {reader.Frame().width, reader.Frame().height, reader.Duration(), reader.FrameRate()};
-        if (std::max(info.width, info.height) > VideoCodec::MAX_SIDE || info.duration > VideoCodec::MAX_DURATION)
+        if (std::max(info.width, info.height) > VideoCodec::MAX_SIDE ||
+            info.duration > VideoCodec::MAX_DURATION)
             throw std::runtime_error("the video is too large");
         if (!(info.duration >= SHORTEST))
             throw std::runtime_error("the video has no duration");
@@ -45,9 +47,9 @@ public:
     VideoFrame GetFrame() override
     {
         const AVFrame& frame = reader.Frame();
-        scaler = Own(sws_getCachedContext(scaler.release(), frame.width, frame.height, AVPixelFormat(frame.format),
-                                          info.width, info.height, AV_PIX_FMT_RGB32, SWS_BILINEAR, nullptr,
-                                          nullptr, nullptr));
+        scaler = Own(sws_getCachedContext(scaler.release(), frame.width, frame.height,
+                                          AVPixelFormat(frame.format), info.width, info.height,
+                                          AV_PIX_FMT_RGB32, SWS_BILINEAR, nullptr, nullptr, nullptr));
         const size_t count = size_t(info.width) * size_t(info.height);
         std::vector<uint32_t> pixels(count + SPARE_PIXELS);
         uint8_t* const planes[4] = {reinterpret_cast<uint8_t*>(pixels.data())};

@@ -11,7 +11,7 @@ using namespace Runtime;
 namespace
 {
 
-constexpr double RUN_UP = 0.1;     // seconds decoded before the target of a seek, for the decoder to settle
+constexpr double RUN_UP = 0.1;      // seconds decoded before the target of a seek, for the decoder to settle
 constexpr double MOST_DRIFT = 0.02; // seconds by which counted samples may differ from the file's times
 constexpr int LOWEST_RATE = 4000;
 constexpr int HIGHEST_RATE = 192000;
@@ -75,7 +75,8 @@ private:
         const AVFrame& frame = reader.Frame();
         if (frame.sample_rate < LOWEST_RATE || frame.sample_rate > HIGHEST_RATE)
             throw std::runtime_error("the sound's rate is not supported");
-        const double time = std::clamp(reader.FrameTime(), -VideoCodec::MAX_DURATION, VideoCodec::MAX_DURATION);
+        const double time =
+            std::clamp(reader.FrameTime(), -VideoCodec::MAX_DURATION, VideoCodec::MAX_DURATION);
         const bool follows = resampler && std::fabs(time - double(BlockEnd()) / rate) < MOST_DRIFT;
         block_start = follows ? BlockEnd() : std::llround(time * rate);
 

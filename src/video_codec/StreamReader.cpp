@@ -134,7 +134,8 @@ bool StreamReader::ReadPacket()
     const AVStream& owner = *format->streams[packet->stream_index];
     if (origin < 0)
         origin = std::max(Seconds(packet->dts, owner), 0.0);
-    read_until = std::max(read_until, Seconds(packet->pts, owner) + Seconds(packet->duration, owner) - origin);
+    read_until =
+        std::max(read_until, Seconds(packet->pts, owner) + Seconds(packet->duration, owner) - origin);
     return true;
 }
 
@@ -162,7 +163,8 @@ double StreamReader::FrameTime() const
 
 void StreamReader::Seek(double time)
 {
-    const int64_t timestamp = av_rescale_q(int64_t((time + origin) * AV_TIME_BASE), {1, AV_TIME_BASE}, stream->time_base);
+    const int64_t timestamp =
+        av_rescale_q(int64_t((time + origin) * AV_TIME_BASE), {1, AV_TIME_BASE}, stream->time_base);
     // No key frame lies at or before a time that precedes the stream's first packet.
     if (av_seek_frame(format.get(), stream->index, timestamp, AVSEEK_FLAG_BACKWARD) < 0)
         Check(av_seek_frame(format.get(), stream->index, timestamp, 0), "the video cannot be sought");

@@ -54,7 +54,8 @@ void PlayVideo(benchmark::State& state)
     application->GetStage()->Add(video);
     const auto measure_lag = [&] {
         double lag = 0;
-        RunBeats(*application, 60, [&] { lag = std::max(lag, std::fabs(video->Time() - video->PictureTime())); });
+        RunBeats(*application, 60,
+                 [&] { lag = std::max(lag, std::fabs(video->Time() - video->PictureTime())); });
         return lag * 1000;
     };
     for (auto _ : state) {

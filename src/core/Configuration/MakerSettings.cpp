@@ -37,6 +37,8 @@ const Address ADDRESSES[] = {
     {"website", "https", "/privacy_policy/embeded", &Config::privacy_policy_link},
     {"website", "https", "/terms/embedded/", &Config::terms_of_use_link},
     {"website", "http", "/files/v3/compile_requests.php", &MakerSettings::build_request_url},
+    {"website", "https", "/", &MakerSettings::website_url},
+    {"store_search", "https", "/search", &MakerSettings::store_search_url},
     {"cross_promotion", "https", "/promo.xml", &Config::MORE_APPS_URL},
     {"tracker", "https", "/tracker.php", &Config::tracker_url},
     {"tracker", "https", "/ad_tracker.php", &Config::ad_tracker_url},

@@ -21,6 +21,8 @@ public:
     static inline std::string office_address; // of the network in which testers are shown crashes
 
     static inline std::string probe_url;         // a page that is always there
+    static inline std::string website_url;       // the maker's own home page
+    static inline std::string store_search_url;  // finds games in the store by their title
     static inline std::string custom_events_url; // of the tracker, for single ad events
     static inline std::string analytics_url;     // where web-analytics hits are collected
     static inline std::string cross_promo_ga_id; // web-analytics property of the maker's other games

@@ -136,7 +136,8 @@ Ref<Channel> Sound::Play(double position, int count, double volume)
 
 Ref<Channel> PlaySource(std::unique_ptr<SoundSource> source, int64_t start, int64_t length)
 {
-    return StartChannel(Output().IsSilent() ? nullptr : std::move(source), {start, length - start}, length, 1);
+    return StartChannel(Output().IsSilent() ? nullptr : std::move(source), {start, length - start}, length,
+                        1);
 }
 
 int Sound::Samples(int64_t first_frame, int count, float* out)

@@ -227,8 +227,8 @@ void Video::StartSound()
 {
     if (!decoder || target || paused || time >= info.duration)
         return;
-    channel =
-        PlaySource(std::make_unique<VideoSound>(decoder->sound), SoundFrames(time), SoundFrames(info.duration));
+    channel = PlaySource(std::make_unique<VideoSound>(decoder->sound), SoundFrames(time),
+                         SoundFrames(info.duration));
 }
 
 void Video::StopSound()

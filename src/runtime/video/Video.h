@@ -41,9 +41,9 @@ public:
     void Close(); // stops it and shows nothing
 
     bool IsPlaying() const { return decoder && !paused; }
-    double Time() const { return time; }                 // seconds, the position of the sound
+    double Time() const { return time; }                // seconds, the position of the sound
     double PictureTime() const { return picture_time; } // at which the picture that is shown belongs
-    const VideoInfo& Info() const { return info; }       // all 0 until `on_ready`
+    const VideoInfo& Info() const { return info; }      // all 0 until `on_ready`
     /// The seconds still to play. It is infinite while the video is being opened, so that nobody takes that
     /// for its end.
     double BufferedLength() const;

@@ -27,7 +27,8 @@ struct TestFilm
         film.frames = int(std::ceil(seconds * film.frame_rate));
         film.sound_rate = sound_rate;
         for (int i = 0; i < seconds * sound_rate; i++)
-            film.samples.insert(film.samples.end(), 2, i / sound_rate % 3 == 1 ? 0.5f * std::sin(0.1f * float(i % sound_rate)) : 0);
+            film.samples.insert(film.samples.end(), 2,
+                                i / sound_rate % 3 == 1 ? 0.5f * std::sin(0.1f * float(i % sound_rate)) : 0);
         std::vector<uint32_t> pixels(size_t(width * height + 64));
         film.draw = [&](int frame) {
             std::fill(pixels.begin(), pixels.end(), COLOURS[frame / film.frame_rate % 3]);

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "runtime/base/Signal.h"
+
+#include <string>
+
+namespace Runtime
+{
+class DisplayObject;
+class Request;
+} // namespace Runtime
+
+/// What the hub's game list and the in-game panel both need.
+namespace Velm::Promo
+{
+
+/// A touch that has travelled this far or more is a scroll, not a tap on a tile or a banner.
+constexpr double TAP_DISTANCE = 10;
+
+/// Scales a picture evenly, from its own size, so that it just fits into a box. Its place is left as it is.
+void FitPicture(Runtime::DisplayObject& picture, double box_width, double box_height);
+
+/// Returns an http or https address unchanged and "" for any other, which every loader reports as a failed
+/// load. Addresses from downloaded lists pass here, since the loaders would also read local files.
+std::string WebOnly(const std::string& address);
+
+/// Starts a GET of an http or https address. Any other address, and one that cannot be asked at all, fails in
+/// a later frame.
+Runtime::Ref<Runtime::Request> Fetch(const std::string& address,
+                                     const Runtime::Callback<Runtime::Request&>& on_complete,
+                                     const Runtime::Callback<Runtime::Request&>& on_error);
+
+void PlayClickSound(); // the buttons' own, when there is one
+
+} // namespace Velm::Promo
