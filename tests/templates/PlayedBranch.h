@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/PopUps/PopupContinue.h"
 #include "core/Hand.h"
 #include "framework/GamePlay/GamePlay.h"
 #include "framework/GamePlay/WrittenBranch.h"
@@ -104,6 +105,16 @@ struct PlayedBranch : HandOn<WrittenBranch>, testing::Test
         Await([&] { return window->game != before && window->state == GamePlay::STAT_PLAY; }, seconds);
         scene = window->game.As<Kind>();
         return window->game->template_data->scene_id;
+    }
+
+    /// Waits for the continue pop-up and pays to go on. The coins for that are a gift.
+    void Continue()
+    {
+        ASSERT_TRUE(Await([&] { return window->state == GamePlay::STAT_CONTINUE_POPUP; }));
+        Wait(0.6); // it opens
+        SavedData::coins += window->continue_popup->price_to_continue;
+        Tap(window->continue_popup->btn_pay_money);
+        ASSERT_TRUE(Await([&] { return window->state == GamePlay::STAT_PLAY; }));
     }
 
     void Hold(Runtime::Point at, int finger = 1)

@@ -1,0 +1,244 @@
+#include "templates/Template27/Template27Play.h"
+
+#include "core/Debugging/ErrorLog.h"
+#include "core/Math/XorRandom.h"
+#include "data/ObjectSubType.h"
+#include "data/ObjectTypes.h"
+#include "framework/GamePlay/TemplatePlayInitializer.h"
+
+#include "runtime/loop/Timer.h"
+
+#include <algorithm>
+
+namespace Velm::Kivoro
+{
+
+using namespace Runtime;
+
+namespace
+{
+
+const SceneKind<Template27Play> REGISTERED(27);
+
+struct Layout
+{
+    std::string_view name;
+    int columns;
+    int rows;
+};
+constexpr Layout LAYOUTS[] = {{"2x2", 2, 2}, {"3x2", 3, 2}, {"4x3", 4, 3}};
+
+constexpr Point SCREEN_CENTRE = {512, 384};
+constexpr double GRID_HEIGHT = 1024; // of cards at full scale; they lie at half of it
+constexpr double CARD_GAP = 5;       // in the holder's units
+constexpr double WRONG_PAIR_MILLISECONDS = 500;
+constexpr double END_SECONDS = 1;
+
+void PlayEither(const Ref<PlaySound>& first, const Ref<PlaySound>& second)
+{
+    if (const Ref<PlaySound>& sound = XorRandom::WrappedIndex(2) == 0 ? first : second)
+        sound->Play();
+}
+
+} // namespace
+
+Template27Play::Template27Play(const Symbol& art)
+    : TemplatePlay(art)
+    , holder(Make<Container>())
+{
+    holder->name = "cardsHolder";
+}
+
+// Building
+
+void Template27Play::Init(const Ref<TemplateData>& data)
+{
+    TemplatePlay::Init(data);
+    Deal(settings->GetValue("layout", "value", "2x2"));
+    show_popup_to_continue = settings->IsOn("show_popup_to_continue");
+    time_limit.Start(settings->GetReal("game_time", "value", 0));
+    ShuffleCards();
+}
+
+void Template27Play::InitObject(const Xml& xml)
+{
+    if (xml.Child("type").Text() == ObjectTypes::TYPE_GAMEPLAY_OBJECT)
+        card_data.push_back(xml);
+    else if (!time_limit.InitObject(*this, xml))
+        TemplatePlay::InitObject(xml);
+}
+
+void Template27Play::Deal(const std::string& layout)
+{
+    const Layout* const grid = std::ranges::find(LAYOUTS, layout, &Layout::name);
+    if (grid == std::end(LAYOUTS))
+        return ErrorLog::Trace("Template27.Init: unknown layout " + layout);
+    if (card_data.size() < size_t(grid->columns * grid->rows))
+        ErrorLog::Trace("Template27.InitCards: too few cards for the layout " + layout);
+    if (card_data.size() < 2)
+        EndGame(true);
+    else
+        InitCards(grid->columns, grid->rows);
+}
+
+void Template27Play::InitCards(int columns, int rows)
+{
+    show_time = 0;
+    holder->SetVisible(false);
+    obj_cont->Add(holder);
+
+    const int count = std::min(columns * rows, int(card_data.size() / 2 * 2));
+    Point size; // of a card that lies face down
+    for (int i = 0; i < count; i++) {
+        const auto card = Make<Template27PlayCard>(this);
+        card->Init(card_data[i]);
+        size = Point{card->default_width, card->default_height} * Template27PlayCard::FACE_DOWN_SCALE;
+        card->transf->SetPos((size.x + CARD_GAP) * (i % columns) + size.x / 2,
+                             (size.y + CARD_GAP) * (i / columns) + size.y / 2);
+        holder->Add(card);
+        cards.push_back(card);
+        objects.push_back(card);
+    }
+
+    const double scale = GRID_HEIGHT / (rows * (cards.front()->default_height + CARD_GAP));
+    const Point grid = {columns * (size.x + CARD_GAP) - CARD_GAP, rows * (size.y + CARD_GAP) - CARD_GAP};
+    holder->SetScale(scale);
+    holder->SetPosition(SCREEN_CENTRE - grid * (scale / 2));
+}
+
+void Template27Play::ShuffleCards()
+{
+    for (const auto& card : cards) {
+        TouchTransform &own = *card->transf, &other = *cards[XorRandom::Index(cards.size())]->transf;
+        const Point place = {own.pos_x, own.pos_y};
+        own.SetPos(other.pos_x, other.pos_y);
+        other.SetPos(place.x, place.y);
+    }
+}
+
+// Playing
+
+Ref<PlayObj> Template27Play::CheckTouch(const Ref<InputPoint>& touch)
+{
+    return touch_enabled ? TemplatePlay::CheckTouch(touch) : nullptr;
+}
+
+void Template27Play::Update(double dt)
+{
+    TemplatePlay::Update(dt);
+    UpdateTimer(dt);
+    ShowGrid(dt);
+    for (const auto& card : completedCards) // a second time, so found cards move twice as fast
+        card->Update(dt);
+    for (const auto& card : cards) {
+        // A tap waits while the game is lost, or the last pair could win it behind the continue pop-up.
+        if (card->state == PlayObj::STAT_CLICKED && touch_enabled && state == STAT_ENABLED) {
+            OpenCard(card);
+            card->state = PlayObj::STAT_ENABLED;
+        }
+    }
+}
+
+/// The grid stays hidden for a frame or two, until the cards are drawn at their shuffled places.
+void Template27Play::ShowGrid(double dt)
+{
+    if (holder->IsVisible())
+        return;
+    holder->SetVisible(show_time > dt);
+    show_time = holder->IsVisible() ? 0 : show_time + dt;
+}
+
+void Template27Play::OpenCard(const Ref<Template27PlayCard>& card)
+{
+    if (!card->IsClosed())
+        return;
+    hint->ResetTime();
+    card->TurnUp();
+    card1 = card;
+    in_1 = (std::ranges::find(cards, card) - cards.begin()) / 2;
+
+    card_clicked = !card_clicked;
+    if (card_clicked) {
+        card2 = card1;
+        in_2 = in_1;
+        return;
+    }
+    touch_enabled = false;
+    if (in_1 == in_2) {
+        card1->used = card2->used = true;
+        Timers::After(0, {this, &Template27Play::CompletePair});
+    } else {
+        Timers::After(WRONG_PAIR_MILLISECONDS, {this, &Template27Play::TurnBack});
+    }
+}
+
+void Template27Play::CompletePair()
+{
+    if (!IsOnStage())
+        return;
+    const auto pair = cards.begin() + 2 * in_1;
+    const Ref<Template27PlayCard> first = pair[0], second = pair[1];
+    completedCards.insert(completedCards.end(), pair, pair + 2);
+    cards.erase(pair, pair + 2);
+
+    PlayEither(first->correct_snd, second->correct_snd);
+    PostReward(Reward::OrCoinValue(*first, LastReward()), SCREEN_CENTRE);
+    AnimateAll(SettingDataList::CORRECT_ANI);
+    if (cards.empty())
+        EndGame(true);
+    touch_enabled = true;
+}
+
+void Template27Play::TurnBack()
+{
+    if (!IsOnStage())
+        return;
+    card1->TurnDown();
+    card2->TurnDown();
+    PlayEither(cards[2 * in_2]->wrong_snd, cards[2 * in_1 + 1]->wrong_snd);
+    AnimateAll(SettingDataList::WRONG_ANI);
+    touch_enabled = true;
+}
+
+const Template27PlayCard* Template27Play::PartnerOf(const Template27PlayCard& card) const
+{
+    for (size_t i = 0; i < cards.size(); i++)
+        if (cards[i].Get() == &card)
+            return cards[i % 2 == 0 ? i + 1 : i - 1].Get();
+    return nullptr;
+}
+
+/// The hand shows the partner of the card that is up, or else a card and then its partner.
+void Template27Play::RefreshHintActions(const Ref<Hint>& hint)
+{
+    const auto open = std::ranges::find_if(cards, [](auto& card) { return card->IsOpen(); });
+    if (open != cards.end())
+        hint->EnforceLastObj(*open);
+    for (int clicks = open != cards.end() ? 1 : 2; clicks > 0; clicks--)
+        hint->Add2(ActionData::TYPE_CLICK, ObjectTypes::TYPE_GAMEPLAY_OBJECT, ObjectSubType::TYPE_CARD_FRONT);
+}
+
+// The end
+
+void Template27Play::UpdateTimer(double dt)
+{
+    if (time_limit.Update(dt) && state == STAT_ENABLED)
+        EndGame(false);
+}
+
+void Template27Play::EndGame(bool completed)
+{
+    if (!completed)
+        return LoseGame(show_popup_to_continue, POP_UP_FIRST);
+    TimeOut();
+    timeout = END_SECONDS; // set afterwards, so that a scene without a transition waits too
+}
+
+void Template27Play::ContinueGame(bool go_on)
+{
+    TemplatePlay::ContinueGame(go_on);
+    if (go_on)
+        time_limit.Reset();
+}
+
+} // namespace Velm::Kivoro
