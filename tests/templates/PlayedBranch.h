@@ -1,9 +1,9 @@
 #pragma once
 
-#include "framework/PopUps/PopupContinue.h"
 #include "core/Hand.h"
 #include "framework/GamePlay/GamePlay.h"
 #include "framework/GamePlay/WrittenBranch.h"
+#include "framework/PopUps/PopupContinue.h"
 #include "framework/Scene/TemplatePlay.h"
 
 #include "runtime/skeleton/SkeletonClock.h"

@@ -74,16 +74,6 @@ bool IsPicture(const Resource& resource)
     return resource.format == Resource::FORMAT_PNG || resource.format == Resource::FORMAT_JPG;
 }
 
-/// Skeletons are always made at full size, pictures at the branch's scale.
-double ScaleChange(const Ref<Resource>& from, const Resource& to)
-{
-    if (from && IsPicture(*from) && to.format == Resource::FORMAT_DRAGON_BONES)
-        return Config::global_assets_scale;
-    if (from && from->format == Resource::FORMAT_DRAGON_BONES && IsPicture(to))
-        return 1 / Config::global_assets_scale;
-    return 1;
-}
-
 /// When the scene was last started, in seconds since 1970; 0 for never.
 double StartTime(int scene_id)
 {
@@ -225,6 +215,15 @@ bool ObjectLook::ShouldStartNewAniByKeyword(const Mappings& rows, const std::str
 }
 
 // The image and its place
+
+double ObjectLook::ScaleChange(const Ref<Resource>& from, const Resource& to)
+{
+    if (from && IsPicture(*from) && to.format == Resource::FORMAT_DRAGON_BONES)
+        return Config::global_assets_scale;
+    if (from && from->format == Resource::FORMAT_DRAGON_BONES && IsPicture(to))
+        return 1 / Config::global_assets_scale;
+    return 1;
+}
 
 void ObjectLook::SetImage(const Ref<Resource>& given)
 {

@@ -33,6 +33,9 @@ public:
 
     void SetImage(const Runtime::Ref<Resource>& resource); // null keeps the current image on screen
     void RemoveImage();
+    /// The factor that keeps an object's size when one image replaces another. Skeletons are always made at
+    /// full size, and pictures at the branch's scale.
+    static double ScaleChange(const Runtime::Ref<Resource>& from, const Resource& to);
     /// Sets the object's `is_type_swf` if its image is a vector clip. A clip with labels is stopped on frame
     /// 1.
     void PrepareClip();
