@@ -21,6 +21,9 @@ constexpr time_t ENTRY_TIME = 1'600'000'000; // the same files give the same arc
 constexpr size_t LONGEST_NAME = 512;
 constexpr int DEEPEST_FOLDER = 32;
 constexpr size_t MOST_FOLDERS = 4096;
+constexpr uint64_t MOST_ENTRIES = 65535; // as in an archive without a Zip64 record
+
+constexpr std::string_view OWN_FOLDER = "./";
 
 /// The library's error, closed with it.
 struct ZipError
@@ -35,24 +38,55 @@ struct ZipError
     zip_error_t error;
 };
 
-/// The record behind the directory that only archives of more than 65,535 entries or 4 GB need. Without it
-/// the library cannot be made to list millions of entries.
-bool HasRecordOfHugeArchives(zip_source_t* source)
+/// Reads from an open source. What lies beyond its end reads as zeros.
+std::string ReadAt(zip_source_t* source, uint64_t offset, size_t size)
 {
-    constexpr std::string_view HUGE_MARK = "PK\x06\x07", END_MARK = "PK\x05\x06";
-    constexpr size_t HUGE_SIZE = 20, END_SIZE = 22, LONGEST_COMMENT = 65535;
+    std::string part(size, '\0');
+    if (zip_source_seek(source, zip_int64_t(offset), SEEK_SET) == 0)
+        zip_source_read(source, part.data(), part.size());
+    return part;
+}
+
+uint64_t LittleEndian(std::string_view bytes)
+{
+    uint64_t number = 0;
+    for (size_t i = 0; i < bytes.size(); i++)
+        number |= uint64_t(uint8_t(bytes[i])) << 8 * i;
+    return number;
+}
+
+/// The number of entries that the archive's Zip64 end record claims, 0 without one. It is checked before the
+/// library opens the archive, which takes memory for every entry claimed.
+uint64_t EntriesInZip64Record(zip_source_t* source)
+{
+    // A locator right before the ordinary end record says where the Zip64 one is.
+    constexpr std::string_view LOCATOR_MARK = "PK\x06\x07", END_MARK = "PK\x05\x06";
+    constexpr size_t LOCATOR_SIZE = 20, END_SIZE = 22, LONGEST_COMMENT = 65535;
+    constexpr size_t OFFSET_IN_LOCATOR = 8, COUNT_IN_RECORD = 32, NUMBER_SIZE = 8;
 
     zip_stat_t facts;
     if (zip_source_stat(source, &facts) != 0 || zip_source_open(source) != 0)
-        return false; // opening the archive tells the fault
-    std::string tail(std::min<size_t>(facts.size, HUGE_SIZE + END_SIZE + LONGEST_COMMENT), '\0');
-    zip_source_seek(source, zip_int64_t(facts.size - tail.size()), SEEK_SET);
-    zip_source_read(source, tail.data(), tail.size());
+        return 0; // opening the archive tells the fault
+    const size_t tail_size = std::min<size_t>(facts.size, LOCATOR_SIZE + END_SIZE + LONGEST_COMMENT);
+    const std::string tail = ReadAt(source, facts.size - tail_size, tail_size);
+    uint64_t most = 0;
+    for (size_t at = tail.find(LOCATOR_MARK); at != tail.npos; at = tail.find(LOCATOR_MARK, at + 1)) {
+        if (tail.compare(std::min(at + LOCATOR_SIZE, tail.size()), END_MARK.size(), END_MARK) != 0)
+            continue;
+        const uint64_t record = LittleEndian(tail.substr(at + OFFSET_IN_LOCATOR, NUMBER_SIZE));
+        most = std::max(most, LittleEndian(ReadAt(source, record + COUNT_IN_RECORD, NUMBER_SIZE)));
+    }
     zip_source_close(source);
-    for (size_t at = tail.find(HUGE_MARK); at != tail.npos; at = tail.find(HUGE_MARK, at + 1))
-        if (tail.compare(std::min(at + HUGE_SIZE, tail.size()), END_MARK.size(), END_MARK) == 0)
-            return true;
-    return false;
+    return most;
+}
+
+/// Some tools write backslashes between folders, and some begin every name with "./".
+std::string PlainName(std::string name)
+{
+    std::replace(name.begin(), name.end(), '\\', '/');
+    if (name.starts_with(OWN_FOLDER) && name != OWN_FOLDER)
+        name.erase(0, OWN_FOLDER.size());
+    return name;
 }
 
 } // namespace
@@ -87,7 +121,7 @@ Archive::Archive(zip_source* source, Bytes bytes)
     : bytes(std::move(bytes))
 {
     ZipError fault;
-    if (HasRecordOfHugeArchives(source)) {
+    if (EntriesInZip64Record(source) > MOST_ENTRIES) {
         zip_source_free(source);
         throw Error("the archive is larger than any of ours");
     }
@@ -101,7 +135,7 @@ Archive::Archive(zip_source* source, Bytes bytes)
         zip_stat_t facts;
         Entry entry;
         if (zip_stat_index(archive, zip_uint64_t(index), 0, &facts) == 0 && facts.valid & ZIP_STAT_NAME) {
-            entry.name = facts.name;
+            entry.name = PlainName(facts.name);
             entry.size = facts.valid & ZIP_STAT_SIZE ? facts.size : 0;
         }
         entry.is_folder = !entry.name.empty() && entry.name.back() == '/';
@@ -171,7 +205,7 @@ void Archive::CheckNames() const
             folders.insert(name.substr(0, slash));
         if (folders.size() > MOST_FOLDERS)
             throw Error("the archive has too many folders");
-        if (!Files::IsInside(entry.name))
+        if (name != OWN_FOLDER && !Files::IsInside(name))
             throw Error("the archive's entry \"" + entry.name + "\" leads outside its folder");
         if (!entry.is_folder && !names.insert(entry.name).second)
             throw Error("the archive's entry " + entry.name + " comes twice");

@@ -37,6 +37,22 @@ Bytes WithEntryField(Bytes archive, size_t offset, uint64_t value, size_t size)
 
 constexpr size_t MADE_BY = 5, UNPACKED_SIZE = 24, ATTRIBUTES = 38;
 
+/// Adds the Zip64 end record, which claims that many entries, and its locator.
+Bytes WithZip64Record(Bytes archive, uint64_t entries)
+{
+    const size_t end = archive.size() - 22;
+    const uint64_t directory = std::string(archive.begin(), archive.end()).find("PK\x01\x02");
+    const std::pair<uint64_t, int> fields[] = {
+        {0x06064B50, 4}, {44, 8}, {45, 2}, {45, 2}, {0, 8}, {entries, 8}, {entries, 8}, {end - directory, 8},
+        {directory, 8}, {0x07064B50, 4}, {0, 4}, {end, 8}, {1, 4}};
+    Bytes records;
+    for (const auto& [value, size] : fields)
+        for (int i = 0; i < size; i++)
+            records.push_back(uint8_t(value >> 8 * i));
+    archive.insert(archive.begin() + end, records.begin(), records.end());
+    return archive;
+}
+
 } // namespace
 
 TEST(Archive, ListsAndReadsInItsOrder)
@@ -71,10 +87,7 @@ TEST(Archive, BrokenBytesThrow)
     EXPECT_THROW(Archive::Open({good.begin(), good.end() - 4}), Error);
     EXPECT_THROW(Archive::OpenFile("/none/such.zip"), Error);
 
-    // A record that could claim millions of entries.
-    Bytes huge = good;
-    const std::string record = std::string("PK\x06\x07") + std::string(16, '\0');
-    huge.insert(huge.end() - 22, record.begin(), record.end());
+    const Bytes huge = WithZip64Record(good, 5'000'000);
     EXPECT_NE(MessageOf([&] { Archive::Open(huge); }).find("larger"), std::string::npos);
 
     Bytes damaged = good;
@@ -104,6 +117,24 @@ TEST(Archive, UnpacksOverWhatIsThere)
     EXPECT_EQ(Files::List(folder / "deep").size(), 1u);
 }
 
+TEST(Archive, UnpacksWhatOtherToolsWrite)
+{
+    const Bytes text = BytesOf("hello");
+    const std::pair<const char*, Bytes> cases[] = {
+        {"dots", MakeArchive({{"./", {}}, {"./content/", {}}, {"./content/a.txt", text}})},
+        {"backslashes", MakeArchive({{"content\\", {}}, {"content\\a.txt", text}})},
+        {"Zip64", WithZip64Record(MakeArchive({{"content/a.txt", text}}), 1)},
+    };
+    for (const auto& [what, bytes] : cases) {
+        const TemporaryFolder folder;
+        EXPECT_EQ(MessageOf([&] {
+                      Archive::Open(bytes)->Unpack(folder / "target");
+                      EXPECT_EQ(Files::Read(folder / "target/content/a.txt"), text);
+                      EXPECT_EQ(Files::List(folder / "target").size(), 1u);
+                  }), "") << what;
+    }
+}
+
 TEST(Archive, HostileArchivesLeaveNothingBehind)
 {
     const Bytes text = BytesOf("hello hello hello hello hello");
@@ -131,7 +162,11 @@ TEST(Archive, HostileArchivesLeaveNothingBehind)
         {MakeArchive({{"fine", text}, {"../evil", text}}), "outside"},
         {MakeArchive({{"fine", text}, {"/etc/evil", text}}), "outside"},
         {MakeArchive({{"a\\..\\..\\evil", text}}), "outside"},
+        {MakeArchive({{"./../", {}}}), "outside"},
+        {MakeArchive({{".//etc/evil", text}}), "outside"},
+        {MakeArchive({{"\\evil", text}}), "outside"},
         {twice, "twice"},
+        {MakeArchive({{"a/b", text}, {".\\a\\b", text}}), "twice"},
         {WithEntryField(WithEntryField(plain, MADE_BY, 3, 1), ATTRIBUTES, 0120777u << 16, 4), "link"},
         {WithEntryField(plain, UNPACKED_SIZE, 4'000'000'000, 4), "more than"},
         {second_broken, "entry b"},
