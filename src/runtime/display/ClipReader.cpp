@@ -5,6 +5,7 @@
 #include "runtime/display/ClipMarkup.h"
 #include "runtime/display/TimelineReader.h"
 #include "runtime/picture/Picture.h"
+#include "runtime/picture/PictureCodec.h"
 
 namespace Runtime
 {
@@ -87,11 +88,11 @@ Ref<Picture> ClipReader::PictureAt(const std::string& index)
         return nullptr;
     PictureEntry& entry = pictures[size_t(number)];
     if (!entry.picture) {
-        entry.picture = Picture::Decode(entry.bytes);
-        entry.bytes = Bytes();
-        pixels += int64_t(entry.picture->Width()) * entry.picture->Height();
+        pixels += int64_t(PictureCodec::MemoryToDecode(entry.bytes, Picture::MAX_SIDE) / sizeof(uint32_t));
         if (pixels > MOST_PIXELS)
             throw Error("ClipError", "the pictures of a clip file are too large");
+        entry.picture = Picture::Decode(entry.bytes);
+        entry.bytes = Bytes();
     }
     return entry.picture;
 }

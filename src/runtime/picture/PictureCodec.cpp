@@ -1,6 +1,8 @@
 #include "PictureCodec.h"
 
+#include "JpegFile.h"
 #include "Pixels.h"
+#include "PngFile.h"
 
 #include "runtime/base/Error.h"
 
@@ -8,9 +10,7 @@
 #include <array>
 #include <gif_lib.h>
 #include <memory>
-#include <png.h>
 #include <string>
-#include <turbojpeg.h>
 
 namespace Runtime::PictureCodec
 {
@@ -18,11 +18,22 @@ namespace Runtime::PictureCodec
 namespace
 {
 
+constexpr std::string_view PNG_MARK = "\x89PNG\r\n\x1A\n";
 constexpr std::string_view JPEG_MARK = "\xFF\xD8\xFF";
 
 bool Begins(const Bytes& bytes, std::string_view start)
 {
     return std::string_view(reinterpret_cast<const char*>(bytes.data()), bytes.size()).starts_with(start);
+}
+
+bool IsGif(const Bytes& bytes)
+{
+    return Begins(bytes, "GIF87a") || Begins(bytes, "GIF89a");
+}
+
+bool IsAllowed(uint32_t width, uint32_t height, int max_side)
+{
+    return std::min(width, height) >= 1 && std::max(width, height) <= uint32_t(max_side);
 }
 
 Pixels Halve(Pixels whole)
@@ -46,7 +57,7 @@ Pixels Halve(Pixels whole)
 /// Room for a picture of that size, or for its half, all transparent.
 Pixels Prepare(const char* type, uint32_t width, uint32_t height, int max_side, bool halved = false)
 {
-    if (std::min(width, height) < 1 || std::max(width, height) > uint32_t(max_side))
+    if (!IsAllowed(width, height, max_side))
         throw Error(std::string("a ") + type + " picture of " + std::to_string(width) + " x " +
                     std::to_string(height) + " pixels; a side can have 1 to " + std::to_string(max_side));
     if (halved) {
@@ -58,49 +69,20 @@ Pixels Prepare(const char* type, uint32_t width, uint32_t height, int max_side, 
 
 Pixels DecodePng(const Bytes& bytes, int max_side)
 {
-    png_image image = {};
-    image.version = PNG_IMAGE_VERSION;
-    const std::unique_ptr<png_image, decltype(&png_image_free)> closing(&image, png_image_free);
-    if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size()))
-        ThrowBroken("PNG", image.message);
-    Pixels pixels = Prepare("PNG", image.width, image.height, max_side);
-    image.format = PNG_FORMAT_BGRA;
-    if (!png_image_finish_read(&image, nullptr, pixels.argb.data(), 0, nullptr))
-        ThrowBroken("PNG", image.message);
-    for (uint32_t& pixel : pixels.argb)
-        pixel = pixel >> 24 ? pixel : 0;
+    PngFile file(bytes);
+    Pixels pixels = Prepare("PNG", file.Width(), file.Height(), max_side);
+    file.Read(pixels.argb.data());
     return pixels;
-}
-
-using JpegHandle = std::unique_ptr<void, decltype(&tjDestroy)>;
-
-/// A JPEG made for print holds black, yellow, magenta and cyan, each as what it leaves of white.
-uint32_t FromInks(uint32_t inks)
-{
-    const uint32_t black = inks >> 24;
-    const auto mix = [&](int shift) { return (inks >> shift & 255) * black / 255; };
-    return 0xFF000000 | mix(0) << 16 | mix(8) << 8 | mix(16);
 }
 
 /// `width` and `height` are set to the file's.
 Pixels DecodeJpeg(const Bytes& bytes, int max_side, bool halved, int& width, int& height)
 {
-    const JpegHandle handle(tjInitDecompress(), tjDestroy);
-    int sampling = 0, colours = 0;
-    if (tjDecompressHeader3(handle.get(), bytes.data(), bytes.size(), &width, &height, &sampling, &colours) !=
-        0)
-        ThrowBroken("JPEG", tjGetErrorStr2(handle.get()));
+    JpegFile file(bytes);
+    width = int(file.Width());
+    height = int(file.Height());
     Pixels pixels = Prepare("JPEG", width, height, max_side, halved);
-    const bool has_inks = colours == TJCS_CMYK || colours == TJCS_YCCK;
-    const int result = tjDecompress2(handle.get(), bytes.data(), bytes.size(),
-                                     reinterpret_cast<uint8_t*>(pixels.argb.data()), pixels.width, 0,
-                                     pixels.height, has_inks ? TJPF_CMYK : TJPF_BGRA, TJFLAG_LIMITSCANS);
-    // Oddities that leave the whole picture readable are mere warnings, and so is its early end.
-    const std::string_view problem = result ? tjGetErrorStr2(handle.get()) : "";
-    if (result && (tjGetErrorCode(handle.get()) != TJERR_WARNING || problem.starts_with("Premature end")))
-        ThrowBroken("JPEG", problem.data());
-    if (has_inks)
-        std::transform(pixels.argb.begin(), pixels.argb.end(), pixels.argb.begin(), FromInks);
+    file.Read(pixels.argb.data(), halved);
     return pixels;
 }
 
@@ -116,6 +98,9 @@ public:
             ThrowBroken("GIF", GifErrorString(error));
     }
 
+    uint32_t Width() const { return file->SWidth; }
+    uint32_t Height() const { return file->SHeight; }
+
     Pixels Decode(int max_side)
     {
         GoToPicture();
@@ -123,7 +108,7 @@ public:
         const ColorMapObject* colours = part.ColorMap ? part.ColorMap : file->SColorMap;
         if (!colours)
             ThrowBroken("GIF", "it has no colours");
-        Pixels pixels = Prepare("GIF", file->SWidth, file->SHeight, max_side);
+        Pixels pixels = Prepare("GIF", Width(), Height(), max_side);
         std::vector<uint8_t> line(part.Width);
         const auto read_row = [&](int row) {
             Check(DGifGetLine(file.get(), line.data(), part.Width));
@@ -201,11 +186,11 @@ void CheckNotFreed(int width, int height)
 
 Pixels Decode(const Bytes& bytes, int max_side)
 {
-    if (Begins(bytes, "\x89PNG\r\n\x1A\n"))
+    if (Begins(bytes, PNG_MARK))
         return DecodePng(bytes, max_side);
     if (int width = 0, height = 0; Begins(bytes, JPEG_MARK))
         return DecodeJpeg(bytes, max_side, false, width, height);
-    if (Begins(bytes, "GIF87a") || Begins(bytes, "GIF89a"))
+    if (IsGif(bytes))
         return GifReader(bytes).Decode(max_side);
     throw Error("neither a PNG, a JPEG nor a GIF picture");
 }
@@ -220,35 +205,36 @@ Pixels DecodeHalved(const Bytes& bytes, int max_side, int& width, int& height)
     return Halve(std::move(whole));
 }
 
+uint64_t MemoryToDecode(const Bytes& bytes, int max_side)
+{
+    const auto memory = [&](const auto& file, uint64_t besides = 0) -> uint64_t {
+        if (!IsAllowed(file.Width(), file.Height(), max_side))
+            return 0;
+        return uint64_t(file.Width()) * file.Height() * sizeof(uint32_t) + besides;
+    };
+    try {
+        if (Begins(bytes, PNG_MARK))
+            return memory(PngFile(bytes));
+        if (Begins(bytes, JPEG_MARK)) {
+            JpegFile file(bytes);
+            return memory(file, file.WorkingMemory());
+        }
+        return IsGif(bytes) ? memory(GifReader(bytes)) : 0;
+    } catch (const Error&) {
+        return 0;
+    }
+}
+
 Bytes EncodePng(int width, int height, const uint32_t* argb)
 {
     CheckNotFreed(width, height);
-    png_image image = {};
-    image.version = PNG_IMAGE_VERSION;
-    image.width = width;
-    image.height = height;
-    image.format = PNG_FORMAT_BGRA;
-    image.flags = PNG_IMAGE_FLAG_FAST; // photos are saved while the child looks on
-    png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
-    Bytes bytes(size);
-    if (!png_image_write_to_memory(&image, bytes.data(), &size, 0, argb, 0, nullptr))
-        throw Error(std::string("a picture could not be encoded as PNG: ") + image.message);
-    bytes.resize(size);
-    return bytes;
+    return PngFile::Encode(width, height, argb);
 }
 
 Bytes EncodeJpeg(int width, int height, const uint32_t* argb, int quality)
 {
     CheckNotFreed(width, height);
-    const JpegHandle handle(tjInitCompress(), tjDestroy);
-    uint8_t* jpeg = nullptr;
-    unsigned long size = 0;
-    const int result = tjCompress2(handle.get(), reinterpret_cast<const uint8_t*>(argb), width, 0, height,
-                                   TJPF_BGRX, &jpeg, &size, TJSAMP_420, std::clamp(quality, 1, 100), 0);
-    const std::unique_ptr<uint8_t, decltype(&tjFree)> closing(jpeg, tjFree);
-    if (result != 0)
-        throw Error(std::string("a picture could not be encoded as JPEG: ") + tjGetErrorStr2(handle.get()));
-    return Bytes(jpeg, jpeg + size);
+    return JpegFile::Encode(width, height, argb, quality);
 }
 
 } // namespace Runtime::PictureCodec

@@ -21,6 +21,9 @@ struct Pixels
 Pixels Decode(const Bytes& bytes, int max_side);
 /// The same with half as many pixels each way, rounded up. `width` and `height` are set to the file's.
 Pixels DecodeHalved(const Bytes& bytes, int max_side, int& width, int& height);
+/// The bytes of memory that `Decode` will take, read from the header alone. Returns 0 where `Decode` would
+/// refuse the header.
+uint64_t MemoryToDecode(const Bytes& bytes, int max_side);
 
 Bytes EncodePng(int width, int height, const uint32_t* argb);
 Bytes EncodeJpeg(int width, int height, const uint32_t* argb, int quality);

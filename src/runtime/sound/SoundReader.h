@@ -8,6 +8,8 @@
 namespace Runtime
 {
 
+class SoundDecoder;
+
 /// The bytes of an MP3 or WAV file and its length in frames. It never changes, so every thread may read it.
 struct SoundFile
 {
@@ -31,14 +33,12 @@ public:
     int64_t Position() const { return position; }
 
 private:
-    class Decoder;
     class Resampler;
-    friend struct SoundFile;
 
     int Fetch(float* out, int count);
 
     std::shared_ptr<const SoundFile> file;
-    std::unique_ptr<Decoder> decoder;
+    std::unique_ptr<SoundDecoder> decoder;
     std::unique_ptr<Resampler> resampler; // none for a file of the right rate
     int64_t position = 0;
 };

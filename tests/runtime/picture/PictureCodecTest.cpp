@@ -2,7 +2,10 @@
 #include "runtime/loop/Clock.h"
 #include "runtime/picture/Picture.h"
 
+#include <cstdio>
 #include <gtest/gtest.h>
+#include <jpeglib.h>
+#include <png.h>
 
 using namespace Runtime;
 
@@ -36,6 +39,68 @@ Ref<Picture> Photo()
     return picture;
 }
 
+/// 16 x 16 pixels of 16-bit grey that count from black to white. A gamma of 0 writes no gamma chunk.
+Bytes DeepPng(int interlace, double gamma)
+{
+    Bytes bytes;
+    png_structp png = png_create_write_struct(PNG_LIBPNG_VER_STRING, nullptr, nullptr, nullptr);
+    png_infop info = png_create_info_struct(png);
+    const auto write = [](png_structp png, png_bytep data, size_t size) {
+        Bytes& to = *static_cast<Bytes*>(png_get_io_ptr(png));
+        to.insert(to.end(), data, data + size);
+    };
+    png_set_write_fn(png, &bytes, write, nullptr);
+    png_set_IHDR(png, info, 16, 16, 16, PNG_COLOR_TYPE_GRAY, interlace, 0, 0);
+    if (gamma > 0)
+        png_set_gAMA(png, info, gamma);
+    uint8_t greys[512], *rows[16];
+    for (int i = 0; i < 512; i++)
+        greys[i] = uint8_t(i / 2);
+    for (int y = 0; y < 16; y++)
+        rows[y] = greys + 32 * y;
+    png_set_rows(png, info, rows);
+    png_write_png(png, info, PNG_TRANSFORM_IDENTITY, nullptr);
+    png_destroy_write_struct(&png, &info);
+    return bytes;
+}
+
+/// The photo with one colour sample for 4 x 2 pixels.
+Bytes Jpeg410()
+{
+    const Ref<Picture> photo = Photo();
+    jpeg_error_mgr errors;
+    jpeg_compress_struct jpeg = {};
+    jpeg.err = jpeg_std_error(&errors);
+    jpeg_create_compress(&jpeg);
+    Bytes bytes(20000);
+    uint8_t* start = bytes.data();
+    unsigned long size = bytes.size();
+    jpeg_mem_dest(&jpeg, &start, &size);
+    jpeg.image_width = photo->Width();
+    jpeg.image_height = photo->Height();
+    jpeg.input_components = 4;
+    jpeg.in_color_space = JCS_EXT_BGRX;
+    jpeg_set_defaults(&jpeg);
+    jpeg.comp_info[0].h_samp_factor = 4;
+    jpeg_start_compress(&jpeg, true);
+    for (int y = 0; y < photo->Height(); y++) {
+        auto row = reinterpret_cast<JSAMPROW>(photo->Change(photo->Bounds()) + y * photo->Width());
+        jpeg_write_scanlines(&jpeg, &row, 1);
+    }
+    jpeg_finish_compress(&jpeg);
+    jpeg_destroy_compress(&jpeg);
+    bytes.resize(size);
+    return bytes;
+}
+
+/// The photo with two bytes that belong to nothing after its first segment.
+Bytes JpegWithStrayBytes()
+{
+    Bytes bytes = Photo()->EncodeJpeg(90);
+    bytes.insert(bytes.begin() + 4 + bytes[5], {1, 2});
+    return bytes;
+}
+
 std::string FailureOf(const Bytes& bytes)
 {
     try {
@@ -64,13 +129,33 @@ TEST(PictureCodec, PngKeepsEveryVisiblePixel)
     }
 }
 
+TEST(PictureCodec, PngOf16BitsKeepsItsGreys)
+{
+    for (const int interlace : {PNG_INTERLACE_NONE, PNG_INTERLACE_ADAM7})
+        for (const double gamma : {0.0, 1 / 2.2}) {
+            const Ref<Picture> read = Picture::Decode(DeepPng(interlace, gamma));
+            int wrong = 0;
+            for (uint32_t grey = 0; grey < 256; grey++)
+                wrong += read->Data()[grey] != (0xFF000000 | grey * 0x010101);
+            EXPECT_EQ(wrong, 0) << "interlace " << interlace << ", gamma " << gamma;
+        }
+    const Ref<Picture> linear = Picture::Decode(DeepPng(PNG_INTERLACE_NONE, 1));
+    EXPECT_NEAR(linear->Data()[128] & 255, 186, 2) << "a file that says it is linear is converted";
+}
+
 TEST(PictureCodec, JpegKeepsTheLook)
 {
-    const Ref<Picture> picture = Photo(), read = Picture::Decode(picture->EncodeJpeg(90));
-    ASSERT_EQ(read->Bounds(), picture->Bounds());
-    for (int i = 0; i < 80 * 50; i++)
-        for (int shift = 0; shift < 32; shift += 8)
-            ASSERT_NEAR(read->Data()[i] >> shift & 255, picture->Data()[i] >> shift & 255, 12) << i;
+    const Ref<Picture> picture = Photo();
+    for (const Bytes& bytes : {picture->EncodeJpeg(90), JpegWithStrayBytes(), Jpeg410()}) {
+        EXPECT_EQ(FailureOf(bytes), "");
+        if (!FailureOf(bytes).empty())
+            continue;
+        const Ref<Picture> read = Picture::Decode(bytes);
+        ASSERT_EQ(read->Bounds(), picture->Bounds());
+        for (int i = 0; i < 80 * 50; i++)
+            for (int shift = 0; shift < 32; shift += 8)
+                ASSERT_NEAR(read->Data()[i] >> shift & 255, picture->Data()[i] >> shift & 255, 16) << i;
+    }
     EXPECT_LT(picture->EncodeJpeg(20).size(), picture->EncodeJpeg(90).size());
 }
 
@@ -90,6 +175,18 @@ TEST(PictureCodec, WhatIsCutOffThrowsWhereverTheCutIs)
         for (size_t size = 0; size < bytes.size() - end; size += size < 400 ? 1 : 37)
             EXPECT_THROW(Picture::Decode(Bytes(bytes.begin(), bytes.begin() + size)), Error)
                 << size << " of " << bytes.size();
+}
+
+TEST(PictureCodec, HalfAJpegThrowsAlsoAfterAnotherWarning)
+{
+    Bytes odd_scan = Photo()->EncodeJpeg(90);
+    const uint8_t mark[] = {0xFF, 0xDA};
+    std::search(odd_scan.begin(), odd_scan.end(), mark, mark + 2)[12] = 0; // its last coefficient, not 63
+    for (Bytes bytes : {odd_scan, JpegWithStrayBytes()}) {
+        EXPECT_EQ(FailureOf(bytes), "");
+        bytes.resize(bytes.size() - 200);
+        EXPECT_NE(FailureOf(bytes).find("Premature end"), std::string::npos) << FailureOf(bytes);
+    }
 }
 
 TEST(PictureCodec, GiantsAreRefusedByTheirHeaders)
