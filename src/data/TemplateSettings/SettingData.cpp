@@ -10,6 +10,7 @@
 #include "runtime/display/DisplayObject.h"
 
 #include <algorithm>
+#include <unordered_map>
 
 using namespace Runtime;
 
@@ -178,8 +179,12 @@ void SettingData::InitWithXML(const Xml& setting)
         values = FramesOf(items, "0");
         return;
     }
+    std::unordered_map<std::string_view, size_t> places; // of the first item of each name
+    for (size_t at = 0; at < names.size(); at++)
+        places.emplace(names[at], at);
     for (const Xml& item : items)
-        SetValue(item.Attribute("name"), item.Attribute("value"));
+        if (const auto place = places.find(item.Attribute("name")); place != places.end())
+            values[place->second] = item.Attribute("value");
 }
 
 std::vector<OptionalText> SettingData::FramesOf(const std::vector<Xml>& items, std::string_view missing)

@@ -68,19 +68,39 @@ void ResetToDefaults(SettingData& setting)
             setting.ResetValue(name);
 }
 
+using Settings = std::vector<Ref<SettingData>>;
+
+/// The first real title among the settings of one keyword.
+std::string TitleOf(const Settings& settings)
+{
+    for (const Ref<SettingData>& setting : settings)
+        if (setting->title && *setting->title != setting->keyword && *setting->title != NO_TITLE)
+            return *setting->title;
+    return NO_TITLE;
+}
+
+int SettingTypeOf(const Settings& settings)
+{
+    for (const Ref<SettingData>& setting : settings)
+        if (setting->setting_type == SettingData::SETTING_TYPE_DEFAULT_SINGLE_USE ||
+            setting->setting_type == SettingData::SETTING_TYPE_OPTIONAL_SINGLE_USE)
+            return setting->setting_type;
+    return SettingData::SETTING_TYPE_DUBLICATED_SETTING;
+}
+
 /// What a list says of one keyword when a merge comes upon it. It serves for the whole merge, since what that
 /// adds is changed already and has no title of its own.
 struct Declaration
 {
-    std::vector<Ref<SettingData>> settings;
+    Settings settings;
     size_t unchanged = 0; // place of the first one that an element may still fill
     std::string title;
     int setting_type;
 
-    Declaration(const SettingDataList& list, const std::string& keyword)
-        : settings(list.GetSettingDataVector(keyword))
-        , title(list.GetRowTitle(keyword))
-        , setting_type(list.GetRowSettingType(keyword))
+    explicit Declaration(Settings declared)
+        : settings(std::move(declared))
+        , title(TitleOf(settings))
+        , setting_type(SettingTypeOf(settings))
     {
     }
 
@@ -238,14 +258,18 @@ void SettingDataList::InitWithXML(const Xml& settings, bool insert_new, bool res
     if (reset)
         ResetNotSavedSettings(settings);
 
+    const std::vector<Xml> elements = settings.Children("setting");
+    if (elements.empty())
+        return;
+    std::unordered_map<std::string, Settings> by_keyword;
+    for (const Ref<SettingData>& setting : rows)
+        by_keyword[setting->keyword].push_back(setting);
+
     std::unordered_map<std::string, Declaration> declarations;
     Value editor_data; // of the last one that was filled
-    for (const Xml& element : settings.Children("setting")) {
+    for (const Xml& element : elements) {
         const std::string keyword = element.Attribute("keyword");
-        auto known = declarations.find(keyword);
-        if (known == declarations.end())
-            known = declarations.emplace(keyword, Declaration(*this, keyword)).first;
-        Declaration& declaration = known->second;
+        Declaration& declaration = declarations.try_emplace(keyword, std::move(by_keyword[keyword])).first->second;
 
         if (const Ref<SettingData> declared = declaration.FirstUnchanged()) {
             const bool is_enough =
@@ -321,21 +345,12 @@ void SettingDataList::SetSettings()
 
 std::string SettingDataList::GetRowTitle(std::string_view keyword) const
 {
-    for (const Ref<SettingData>& setting : rows)
-        if (setting->keyword == keyword && setting->title && *setting->title != keyword &&
-            *setting->title != NO_TITLE)
-            return *setting->title;
-    return NO_TITLE;
+    return TitleOf(GetSettingDataVector(keyword));
 }
 
 int SettingDataList::GetRowSettingType(std::string_view keyword) const
 {
-    for (const Ref<SettingData>& setting : rows)
-        if (setting->keyword == keyword &&
-            (setting->setting_type == SettingData::SETTING_TYPE_DEFAULT_SINGLE_USE ||
-             setting->setting_type == SettingData::SETTING_TYPE_OPTIONAL_SINGLE_USE))
-            return setting->setting_type;
-    return SettingData::SETTING_TYPE_DUBLICATED_SETTING;
+    return SettingTypeOf(GetSettingDataVector(keyword));
 }
 
 std::string SettingDataList::GetXML(bool check_title)

@@ -48,6 +48,21 @@ TEST(SettingDataList, EachLookupOfARepeatedKeywordTakesOneDraw)
     EXPECT_EQ(read, drawn);
 }
 
+// A merge that searches the list for each keyword, or the setting for each item, runs into the time limit.
+TEST(SettingDataList, MergesHugeDocuments)
+{
+    constexpr int KEYWORDS = 60'000, ITEMS = 150'000;
+    std::string settings, items;
+    for (int i = 0; i < KEYWORDS; i++)
+        settings += Setting("k" + std::to_string(i), "1");
+    for (int i = 0; i < ITEMS; i++)
+        items += Item("i" + std::to_string(i), "1");
+    const auto list = ListOf(settings + Items("wide", {}, items + Item("i7", "2")));
+    EXPECT_EQ(list->Count(), KEYWORDS + 1u);
+    EXPECT_EQ(list->GetValue("wide", "i149999"), "1");
+    EXPECT_EQ(list->GetValue("wide", "i7"), "2") << "the last item of a name counts";
+}
+
 TEST(SettingDataList, MergesAsItsOwnerAsks)
 {
     const Xml document = Xml::Read(SettingsOf(Setting("a", "1") + Setting("a", "2") + Setting("new", "3")));
