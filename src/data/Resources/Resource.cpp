@@ -6,6 +6,7 @@
 #include "core/Debugging/ErrorLog.h"
 #include "core/Storage/SavedData.h"
 #include "core/Threading/WorkerManager.h"
+#include "data/Resources/PictureBudget.h"
 #include "data/Resources/ResourceList.h"
 #include "data/Resources/ResourceUtils.h"
 #include "data/Resources/SkeletonPackage.h"
@@ -28,6 +29,8 @@ namespace Velm::Kivoro
 
 namespace
 {
+
+constexpr const char* NO_ROOM = "the branch's pictures take too much memory";
 
 struct Kind
 {
@@ -223,6 +226,8 @@ bool Resource::SetData(Bytes bytes)
         return TakePackage(bytes);
     if (type == TYPE_SOUND)
         TakeSound(bytes);
+    else if (!PictureBudget::Claim(*this, PictureBudget::FOR_FILE, PictureBudget::MemoryFor(bytes)))
+        Reject(NO_ROOM);
     else if (ClipFile::IsPacked(bytes) || bytes[0] == '<') // the name may promise another kind
         TakeClip(bytes);
     else
@@ -279,6 +284,7 @@ void Resource::TakePicture(const Ref<Picture>& picture)
 /// Bytes that can't be decoded are not loaded again before somebody asks for them.
 void Resource::Reject(const std::string& reason)
 {
+    PictureBudget::Release(*this, PictureBudget::FOR_FILE);
     ReportUndecodable(reason);
     Conclude(STAT_EMPTY);
 }
@@ -330,6 +336,10 @@ bool Resource::TakePackage(const Bytes& bytes)
     std::optional<SkeletonPackage> package = SkeletonPackage::Read(bytes);
     if (!package)
         return false;
+    if (!PictureBudget::Claim(*this, PictureBudget::FOR_FILE, PictureBudget::MemoryFor(*package))) {
+        Reject(NO_ROOM);
+        return true;
+    }
     _json = std::move(package->skeleton);
     _atlas = std::move(package->atlas);
     dragon_bones_smart_info = std::move(package->smart_lines);
@@ -360,6 +370,9 @@ void Resource::TakeSheet()
     try {
         if (!dragon_bones_object || !dragon_bones_object->armature) // one may have been asked for too early
             dragon_bones_object = NewSkeleton();
+        if (!PictureBudget::Claim(*this, PictureBudget::FOR_STILL,
+                                  PictureBudget::MemoryFor(dragon_bones_object->Bounds())))
+            throw Error(NO_ROOM);
         bitmap_data = StillPicture(*dragon_bones_object);
     } catch (const Error& error) {
         ErrorLog::Trace("Resource. bitmap_data not created: Catch error: " + error.Message(), 1);
@@ -462,6 +475,10 @@ void Resource::LoadSmartObj()
 
 void Resource::SmartObjLoaded(const Bytes& bytes, bool ok)
 {
+    if (ok && !PictureBudget::Claim(*this, PictureBudget::FOR_DRAWING, PictureBudget::MemoryFor(bytes))) {
+        ReportUndecodable(NO_ROOM);
+        ok = false;
+    }
     if (ok)
         Picture::DecodeLater(bytes, {this, &Resource::TakeSmartObj});
     else
@@ -507,6 +524,10 @@ void Resource::Unload()
     outcome.reset();
     bitmap_data = new_bitmap_data = thumbnail_data = nullptr;
     sound = nullptr;
+    PictureBudget::Release(*this, PictureBudget::FOR_STILL);
+    PictureBudget::Release(*this, PictureBudget::FOR_DRAWING);
+    if (!dragon_bones_texture && movie_clip_class.IsAbsent()) // those two stay
+        PictureBudget::Release(*this, PictureBudget::FOR_FILE);
 }
 
 void Resource::FreePictures()

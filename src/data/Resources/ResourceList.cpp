@@ -1,6 +1,7 @@
 #include "data/Resources/ResourceList.h"
 
 #include "core/Debugging/ErrorLog.h"
+#include "data/Resources/PictureBudget.h"
 #include "data/Resources/ResourceUtils.h"
 
 #include "runtime/base/Numbers.h"
@@ -113,6 +114,8 @@ void ResourceList::Destroy()
     resources.clear();
     resources_assoc.clear();
     unsaved_resources.clear();
+    PictureBudget::Reset();
+    ResourceUtils::ForgetPlaceholders();
     last_id = 0;
     initialized = false;
 }

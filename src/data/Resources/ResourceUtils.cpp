@@ -10,6 +10,8 @@
 #include "runtime/base/Text.h"
 #include "runtime/display/TextField.h"
 
+#include <map>
+
 using namespace Runtime;
 
 namespace Velm::Kivoro
@@ -28,6 +30,25 @@ constexpr BuiltInSound BUILT_IN_SOUNDS[] = {
     {SettingData::DEFAULT_SND_CLICK, "SoundClick"},     {SettingData::DEFAULT_SND_UNLOCK, "SoundUnlock"},
     {SettingData::DEFAULT_SND_CHEER, "SoundCheering"},
 };
+
+constexpr size_t MOST_PLACEHOLDERS = 16;          // that show an id
+std::map<std::string, Ref<Picture>> placeholders; // by their labels
+
+Ref<Picture> DrawPlaceholder(const std::string& label)
+{
+    constexpr int SIDE = 256, LEFT = 20, TOP = 100, SCALE = 4;
+    constexpr uint32_t RED = 0xFFFF0000;
+    TextFormat format;
+    format.size = 12;
+    format.colour = 0xFFFFFF;
+    const auto text = Make<TextField>(format);
+    text->SetWrap(true);
+    text->SetWidth(double(SIDE - LEFT) / SCALE);
+    text->SetText(Translations::GetDynamic({"resource_no_image", label}));
+    const auto picture = Make<Picture>(SIDE, SIDE, RED);
+    picture->Draw(*text, Matrix().Scale(SCALE, SCALE).Translate(LEFT, TOP));
+    return picture;
+}
 
 } // namespace
 
@@ -64,18 +85,18 @@ Ref<PlaySound> ResourceUtils::GetSoundFromSetting(const Ref<SettingData>& settin
 
 Ref<Picture> ResourceUtils::Placeholder(int id)
 {
-    constexpr int SIDE = 256, LEFT = 20, TOP = 100, SCALE = 4;
-    constexpr uint32_t RED = 0xFFFF0000;
-    TextFormat format;
-    format.size = 12;
-    format.colour = 0xFFFFFF;
-    const auto text = Make<TextField>(format);
-    text->SetWrap(true);
-    text->SetWidth(double(SIDE - LEFT) / SCALE);
-    text->SetText(Translations::GetDynamic({"resource_no_image", Numbers::ToText(id)}));
-    const auto picture = Make<Picture>(SIDE, SIDE, RED);
-    picture->Draw(*text, Matrix().Scale(SCALE, SCALE).Translate(LEFT, TOP));
+    std::string label = Numbers::ToText(id);
+    if (placeholders.size() >= MOST_PLACEHOLDERS && !placeholders.contains(label))
+        label = "?";
+    Ref<Picture>& picture = placeholders[label];
+    if (!picture || picture->IsFreed())
+        picture = DrawPlaceholder(label);
     return picture;
+}
+
+void ResourceUtils::ForgetPlaceholders()
+{
+    placeholders.clear();
 }
 
 int ResourceUtils::ReplaceReferences(std::string& document, int id, int by)

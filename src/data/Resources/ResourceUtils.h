@@ -29,8 +29,10 @@ public:
                                                        const std::string& default_id = "",
                                                        bool end_check = false);
 
-    /// Returns a red square with a text that says which resource has no picture.
+    /// Returns a red square with a text that says which resource has no picture. Callers share it, and once a
+    /// branch has many such resources, all further ones share one square without an id.
     static Runtime::Ref<Runtime::Picture> Placeholder(int id);
+    static void ForgetPlaceholders(); // when the branch closes
 
     /// Replaces every reference to resource `id` in a scene's XML, in text or in attributes, with a reference
     /// to resource `by`. Returns the number of replacements.

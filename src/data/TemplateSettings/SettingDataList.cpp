@@ -269,7 +269,8 @@ void SettingDataList::InitWithXML(const Xml& settings, bool insert_new, bool res
     Value editor_data; // of the last one that was filled
     for (const Xml& element : elements) {
         const std::string keyword = element.Attribute("keyword");
-        Declaration& declaration = declarations.try_emplace(keyword, std::move(by_keyword[keyword])).first->second;
+        Declaration& declaration =
+            declarations.try_emplace(keyword, std::move(by_keyword[keyword])).first->second;
 
         if (const Ref<SettingData> declared = declaration.FirstUnchanged()) {
             const bool is_enough =

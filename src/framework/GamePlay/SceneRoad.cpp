@@ -7,6 +7,7 @@
 #include "core/Storage/Data.h"
 #include "core/Storage/SavedData.h"
 #include "core/Threading/WorkerManager.h"
+#include "data/Resources/PictureBudget.h"
 #include "data/Resources/ResourceList.h"
 #include "framework/BranchMap/MapScene.h"
 #include "framework/GamePlay/GamePlay.h"
@@ -243,6 +244,7 @@ void SceneRoad::LoadForward()
 {
     if (!window.template_current)
         return;
+    PictureBudget::BeginScene();
     window.template_loader->LoadScene(window.template_current, true, true);
     if (WorkerManager::supported)
         window.template_loader->LoadNextScenes(window.template_current->scene_id);

@@ -5,6 +5,7 @@
 #include "core/Storage/Data.h"
 #include "core/Threading/WorkerManager.h"
 #include "data/AppData/AppData.h"
+#include "data/Resources/PictureBudget.h"
 #include "data/Resources/ResourceList.h"
 #include "data/Resources/ResourceRelation.h"
 #include "framework/GamePlay/PlayReward.h"
@@ -76,6 +77,8 @@ void TemplateLoader::LoadResource(const Ref<Resource>& resource, bool priority, 
 {
     if (!resource)
         return;
+    if (required)
+        PictureBudget::MarkUsed(*resource);
     if (resource->state == Resource::STAT_LOADED)
         return resource->ResetAge();
     if (priority || required)

@@ -1,6 +1,7 @@
 #include "framework/GamePlay/TemplatePlayInitializer.h"
 
 #include "core/Debugging/ErrorLog.h"
+#include "data/AppData/SceneLimit.h"
 
 #include <map>
 
@@ -28,6 +29,8 @@ void TemplatePlayInitializer::Register(int template_number, Maker maker)
 
 Ref<TemplatePlay> TemplatePlayInitializer::Init(const Ref<TemplateData>& scene)
 {
+    if (SceneLimit::Refuses(*scene))
+        return nullptr;
     const std::string kind = "Template" + std::to_string(scene->template_number);
     const std::string name = "Velm.Kivoro." + kind + "." + kind + "Play";
     const auto found = Makers().find(scene->template_number);

@@ -4,6 +4,7 @@
 #include "core/Debugging/ErrorLog.h"
 #include "core/Fields.h"
 #include "core/Storage/SavedData.h"
+#include "data/AppData/SceneLimit.h"
 #include "data/ObjectSubType.h"
 #include "data/ObjectTypes.h"
 #include "framework/GamePlay/RandomBranch.h"
@@ -123,7 +124,7 @@ Ref<TemplateData> TemplateSequence::TakeTarget(int id, int redirect, bool go_to_
     }
 
     const TemplateData& left = *template_current;
-    if ((left.IsMap() || left.IsStart()) && !left.IsRandomMap()) {
+    if ((left.IsMap() || left.IsStart()) && !left.IsRandomMap() && !SceneLimit::IsExceeded(left)) {
         const int entrance = left.IsStart() ? SceneInSetting(left, "redirect_to_scene_on_entrance") : 0;
         if (const Ref<TemplateData> scene = Scene(entrance); scene && !(target && target->IsAbout())) {
             target = scene;
@@ -142,15 +143,19 @@ bool TemplateSequence::Enter(const Ref<TemplateData>& scene)
     if (scene->next_scene_id == 0 && !scene->IsMap() && !is_aside)
         scene->branch_end = true;
 
+    if (SceneLimit::Refuses(*scene))
+        return false;
     if (scene->IsDailybonus()) {
         const Ref<ABTestVariant> variant = ABTesting::GetVariant(ABTesting::TEST_DAILY_BONUS);
         return !(variant && variant->variant_id == VARIANT_WITHOUT_DAILY_BONUS) && CanShowDailyBonus();
     }
     if (scene->IsPromo())
         return false;
-    if (scene->IsRandomMap())
+    if (scene->IsRandomMap()) {
         SetRandomBranch();
-    else if (scene->IsMap() && CutMapStack(*scene))
+        return !SceneLimit::Refuses(*template_current);
+    }
+    if (scene->IsMap() && CutMapStack(*scene))
         BranchAnalytics::ExitBranch(BranchAnalytics::CLICKED_SCENE_LINK, previous);
     else if (scene->IsDoubleCoins())
         return CanShowDoubleCoins();
@@ -188,6 +193,8 @@ Ref<TemplateData> TemplateSequence::Exit(bool completed, int override_id,
         for (const std::string& condition : conditions)
             if (TemplateData::DecodeSceneID(condition) == entrance)
                 override_id = entrance;
+    if (const Ref<TemplateData> target = Scene(override_id); target && SceneLimit::Refuses(*target))
+        override_id = 0;
     if (!completed)
         opened_branch_from_this_scene_id = 0;
     branch_completed = template_current && template_current->branch_end;
@@ -245,14 +252,16 @@ Ref<TemplateData> TemplateSequence::GoBackward()
     return Navigate(&TemplateSequence::StepBackward);
 }
 
-/// Steps over daily bonuses that are not due. When nothing else lies that way it stays where it was.
+/// Steps over broken scenes and daily bonuses that are not due. When nothing else lies that way it stays
+/// where it was.
 Ref<TemplateData> TemplateSequence::Navigate(void (TemplateSequence::*step)())
 {
     branch_completed = false;
     const Ref<TemplateData> origin = template_current;
     for (Met passed; origin && passed.insert(template_current).second;) {
         (this->*step)();
-        if (!template_current->IsDailybonus() || CanShowDailyBonus())
+        if ((!template_current->IsDailybonus() || CanShowDailyBonus()) &&
+            !SceneLimit::Refuses(*template_current))
             return template_current;
     }
     return template_current = origin;

@@ -19,7 +19,7 @@ class Archive : public Object
 public:
     struct Entry
     {
-        std::string name; // with "/" between folders, whatever the archive has
+        std::string name;  // with "/" between folders, whatever the archive has
         uint64_t size = 0; // as the archive claims
         bool is_folder = false;
     };

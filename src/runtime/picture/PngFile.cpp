@@ -67,7 +67,8 @@ void PngFile::Read(uint32_t* argb)
             for (size_t y = 0; y < Height(); y++)
                 png_read_row(png, reinterpret_cast<png_bytep>(argb + y * Width()), nullptr);
     });
-    std::replace_if(argb, argb + size_t(Width()) * Height(), [](uint32_t pixel) { return pixel >> 24 == 0; }, 0);
+    std::replace_if(
+        argb, argb + size_t(Width()) * Height(), [](uint32_t pixel) { return pixel >> 24 == 0; }, 0);
 }
 
 Bytes PngFile::Encode(int width, int height, const uint32_t* argb)

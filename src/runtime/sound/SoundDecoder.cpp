@@ -141,7 +141,8 @@ private:
     }
 
     ByteSource source;
-    std::unique_ptr<mpg123_handle, decltype(&mpg123_delete)> file{mpg123_new(nullptr, nullptr), mpg123_delete};
+    std::unique_ptr<mpg123_handle, decltype(&mpg123_delete)> file{mpg123_new(nullptr, nullptr),
+                                                                  mpg123_delete};
     long rate = 0;
 };
 

@@ -1,3 +1,4 @@
+#include "core/QuietLog.h"
 #include "data/Resources/OpenBranch.h"
 #include "data/Resources/ResourceRelation.h"
 #include "data/Resources/ResourceUtils.h"
@@ -7,6 +8,7 @@
 #include "runtime/sound/SoundWriter.h"
 
 #include <gtest/gtest.h>
+#include <unordered_set>
 
 using namespace Runtime;
 
@@ -80,6 +82,22 @@ TEST(ResourceList, AnswersUnknownIdsWithPlaceholders)
     known->resource_age = 5;
     EXPECT_EQ(ResourceList::GetResource("res140"), known);
     EXPECT_EQ(known->resource_age, 0);
+}
+
+TEST(ResourceList, SharesPlaceholders)
+{
+    const QuietLog quiet;
+    OpenBranch branch;
+    const auto picture = [](int id) { return ResourceList::GetResource(id)->GetBitmapData(); };
+    EXPECT_EQ(picture(1), picture(1));
+    EXPECT_NE(picture(1), picture(2)) << "the first ones show their ids";
+    std::unordered_set<Ref<Picture>> pictures;
+    for (int id = 1; id <= 100; id++)
+        pictures.insert(picture(id));
+    EXPECT_LT(pictures.size(), 20u);
+
+    ResourceList::GetResource(1)->Delete();
+    EXPECT_EQ(picture(1)->Width(), 256);
 }
 
 TEST(ResourceList, MakesSoundsFromSettings)

@@ -1,6 +1,7 @@
 #include "framework/GamePlay/GamePlay.h"
 
 #include "core/Hand.h"
+#include "data/Resources/PictureBudget.h"
 #include "framework/CustomStatusBar/GuiStatusBar.h"
 #include "framework/CustomStatusBar/PopupStatusNotEnough.h"
 #include "framework/ExpandablePanel/WebViewPanel.h"
@@ -15,6 +16,7 @@
 #include "telemetry/ConfigLoader.h"
 
 #include "runtime/base/Numbers.h"
+#include "runtime/display/ClipFile.h"
 
 #include <gtest/gtest.h>
 
@@ -212,6 +214,74 @@ TEST_F(GamePlayTest, UnloadsWhatTenScenesHaveNotAskedFor)
     }
     EXPECT_EQ(old->state, Resource::STAT_EMPTY);
     EXPECT_EQ(kept->state, Resource::STAT_LOADED);
+}
+
+TEST_F(GamePlayTest, KeepsThePicturesOfABranchWithinTheBudget)
+{
+    const Kept<uint64_t> limit(PictureBudget::limit);
+    PictureBudget::limit = 5 << 20; // room for two of these pictures
+    const Bytes png = Png(1024, 512);
+    PackageFiles dog = DogFiles();
+    dog.push_back({"winter_skin.png", png});
+    const std::pair<std::string, Bytes> kinds[] = {
+        {".png", png},
+        {".zip", MakeArchive(dog)},
+        {".swf", ClipFile{"<clips><clip name='Empty'/></clips>", {png}}.Pack()}};
+    const auto loaded = [] {
+        std::string ids;
+        for (const Ref<Resource>& resource : ResourceList::resources)
+            if (resource->state == Resource::STAT_LOADED)
+                ids += std::to_string(resource->id);
+        return ids;
+    };
+    for (const auto& [ending, bytes] : kinds) {
+        SCOPED_TRACE(ending);
+        const auto scene = [&](int id, int next, std::vector<std::string> files) {
+            for (std::string& file : files)
+                Put(file += ending, bytes);
+            return Scene(PROBE, id, next, "", "", Resources(files));
+        };
+        ErrorLog::FlushLog();
+        Open(scene(11, 12, {"1", "2", "3"}) + scene(12, 11, {"2", "4"}));
+        EXPECT_EQ(loaded(), "12");
+        EXPECT_GE(Logged("id: 3, filename: 3" + ending + "\nError: the branch's pictures"), 1);
+        End();
+        EXPECT_EQ(loaded(), "24") << "what the scene doesn't use makes room";
+        End();
+        EXPECT_EQ(loaded(), "12");
+        shell->CloseBranch();
+    }
+}
+
+TEST_F(GamePlayTest, GoesOnWithoutASceneOfTooManyObjects)
+{
+    std::string crowd;
+    for (int i = 0; i < 5000; i++)
+        crowd += "<object/>";
+    const std::string too_many = crowd + "<object/>";
+    const std::string last = Scene(PROBE, 13, 0), home = Setting("override_home_button", "[scene_id:12]");
+    const struct
+    {
+        const char* what;
+        std::string scenes;
+        int outcome, next;
+    } cases[] = {
+        {"at the limit", Scene(PROBE, 11, 12) + Scene(PROBE, 12, 13, "", crowd), Probe::STAT_COMPLETED, 12},
+        {"in a chain", Scene(PROBE, 11, 12) + Scene(PROBE, 12, 13, "", too_many), Probe::STAT_COMPLETED, 13},
+        {"buttons", Scene(PROBE, 11, 12) + Scene(PROBE, 12, 13, "", "", Tag("buttons", too_many)),
+         Probe::STAT_COMPLETED, 13},
+        {"a map", Scene(PROBE, 11, 12) + Scene(MAP, 12, 0, "", too_many), Probe::STAT_COMPLETED, 10},
+        {"home", Scene(PROBE, 11, 13, home) + Scene(PROBE, 12, 0, "", too_many), Probe::STAT_EXIT, 10},
+    };
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.what);
+        Open(each.scenes + last);
+        ErrorLog::FlushLog();
+        End(each.outcome);
+        EXPECT_EQ(SceneId(), each.next);
+        EXPECT_EQ(Logged("more than 5000 objects"), each.next == 12 ? 0 : 1);
+        shell->CloseBranch();
+    }
 }
 
 TEST_F(GamePlayTest, HandsPicturesOnToTheNextSceneWhenBothWantIt)

@@ -43,8 +43,8 @@ Bytes WithZip64Record(Bytes archive, uint64_t entries)
     const size_t end = archive.size() - 22;
     const uint64_t directory = std::string(archive.begin(), archive.end()).find("PK\x01\x02");
     const std::pair<uint64_t, int> fields[] = {
-        {0x06064B50, 4}, {44, 8}, {45, 2}, {45, 2}, {0, 8}, {entries, 8}, {entries, 8}, {end - directory, 8},
-        {directory, 8}, {0x07064B50, 4}, {0, 4}, {end, 8}, {1, 4}};
+        {0x06064B50, 4},      {44, 8},        {45, 2},         {45, 2}, {0, 8},   {entries, 8}, {entries, 8},
+        {end - directory, 8}, {directory, 8}, {0x07064B50, 4}, {0, 4},  {end, 8}, {1, 4}};
     Bytes records;
     for (const auto& [value, size] : fields)
         for (int i = 0; i < size; i++)
@@ -131,7 +131,9 @@ TEST(Archive, UnpacksWhatOtherToolsWrite)
                       Archive::Open(bytes)->Unpack(folder / "target");
                       EXPECT_EQ(Files::Read(folder / "target/content/a.txt"), text);
                       EXPECT_EQ(Files::List(folder / "target").size(), 1u);
-                  }), "") << what;
+                  }),
+                  "")
+            << what;
     }
 }
 
