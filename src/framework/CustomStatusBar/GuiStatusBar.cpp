@@ -14,8 +14,16 @@ using TemplateBase::CustomStatusBar::PlayIcon;
 
 namespace
 {
+
 const ClipClass<GuiStatusBar> REGISTERED("Velm.Kivoro.GuiStatusBar");
+
+/// Notes that the saved values of the held set are those of this moment.
+void StampTime()
+{
+    SavedData::Set(Numbers::ToText(GuiStatusBar::map_id), Clock::UnixMilliseconds());
 }
+
+} // namespace
 
 GuiStatusBar::GuiStatusBar(const Symbol& art)
     : Clip(art)
@@ -107,6 +115,9 @@ void GuiStatusBar::Finalize()
         return;
     map_id = current_map_id;
     initialised = true;
+    // The new bars have drained and saved the time away, which must not count again at the next opening.
+    StampTime();
+    SavedData::Save();
 }
 
 void GuiStatusBar::PlayNotEnoughPlayerAnimation(const std::string& id)
@@ -194,7 +205,7 @@ void GuiStatusBar::StoreStatus(const PlayStatusBar& bar)
 
 void GuiStatusBar::SaveStatus(const Ref<PlayStatusBar>& bar)
 {
-    SavedData::Set(Numbers::ToText(map_id), Clock::UnixMilliseconds());
+    StampTime();
     StoreStatus(*bar);
     SavedData::Save();
 }

@@ -142,6 +142,19 @@ TEST_F(StatusBars, DrainsBySecondsAndAtHalfTheRateWhenAway)
     EXPECT_NEAR(bar->value, 25, 1e-4);
 }
 
+TEST_F(StatusBars, AnAbsenceDrainsOnlyOnce)
+{
+    const std::string life = Setting("status_life", "6");
+    Enter(1, "food", life);
+    GuiStatusBar::SetStatus(90, "food");
+    Clock::Advance(2 * HOUR);
+    for (int opening = 0; opening < 5; opening++) {
+        container = Place<GuiStatusBar>("GuiStatusBar"); // each game window has its own
+        EXPECT_NEAR(Enter(1, "food", life)->value, 73.3, 0.1) << opening;
+        Clock::Advance(6000);
+    }
+}
+
 TEST_F(StatusBars, TheHistoryOutlivesTheBar)
 {
     const Ref<Bar> bar = Enter(1, "food");
