@@ -1,4 +1,5 @@
 #include "framework/Object/DragonBonesObject.h"
+#include "framework/PopUps/PopupContinue.h"
 #include "templates/PlayedBranch.h"
 #include "templates/Template20/Template20Play.h"
 
@@ -197,6 +198,23 @@ TEST_F(DragScene, AWrongArrangementStartsTheSceneAgain)
     Drag(A, X);
     Drag(B, Y);
     EXPECT_EQ(SceneAfter(), NEXT);
+}
+
+TEST_F(DragScene, ContinuingAfterAWrongArrangementSendsTheCardsHome)
+{
+    for (const std::string& card : {std::string(), On("disappear")}) {
+        Play(On("correct_on_scene_end") + On("show_popup_to_continue"),
+             Card(RED, A, card) + Card(BLUE, B, card) + Target(RED, X) + Target(BLUE, Y));
+        Drag(A, Y);
+        Drag(B, X);
+        ASSERT_TRUE(Await([&] { return window->state == GamePlay::STAT_CONTINUE_POPUP; }));
+        window->continue_popup->state = PopupContinue::STAT_CONTINUE_FOR_AD;
+        Wait(2);
+        ASSERT_EQ(window->state, GamePlay::STAT_PLAY);
+        Drag(A, X);
+        Drag(B, Y);
+        EXPECT_EQ(SceneAfter(), NEXT) << card;
+    }
 }
 
 TEST_F(DragScene, AWrongArrangementOfLooseCardsCanBeTriedAgain)

@@ -122,8 +122,14 @@ TEST_F(MapScene, ALinkWaitsForTheLevelOfThePromoThatItBorrows)
     EXPECT_EQ(SceneAfter(1), PLAYED);
     EXPECT_EQ(Template3Play::override_next_scene, OTHER);
 
-    SavedData::level = 3;
     SavedData::Set("level_collected", 3); // or its prize would come first
+    const int level = std::exchange(SavedData::level, 3);
+    scene->RemoveLocksByLevel(); // as after the rewards screen
+    SavedData::level = level;
+    Tap(A);
+    EXPECT_EQ(SceneAfter(), OTHER) << "its own game, not the promo's";
+
+    SavedData::level = 3;
     Play(link);
     Tap(A);
     EXPECT_EQ(SceneAfter(), OTHER);

@@ -237,10 +237,16 @@ void Template20Play::JudgeArrangement()
     if (game_completed || !unsnap_objects) {
         AnimateAll(game_completed ? SettingDataList::CORRECT_ANI : SettingDataList::WRONG_ANI);
         FreezeFor(unsnap_objects ? 0 : JUDGEMENT_SECONDS);
-        return;
+        was_judged = true;
+    } else {
+        SendPlacedCardsHome();
     }
-    for (const auto& card : cards) // for another try
-        if (card->assigned_target)
+}
+
+void Template20Play::SendPlacedCardsHome()
+{
+    for (const auto& card : cards)
+        if (card->used)
             card->GotoStartPos();
 }
 
@@ -286,8 +292,11 @@ void Template20Play::EndGame(bool completed)
 void Template20Play::ContinueGame(bool go_on)
 {
     TemplatePlay::ContinueGame(go_on);
-    if (go_on)
-        time_limit.Reset();
+    if (!go_on)
+        return;
+    time_limit.Reset();
+    if (std::exchange(was_judged, false)) // cards stay where they are when only the time ran out
+        SendPlacedCardsHome();
 }
 
 void Template20Play::Disappear()

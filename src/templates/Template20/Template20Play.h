@@ -81,6 +81,7 @@ private:
     bool FollowSceneLink();
     bool CardIsSliding() const;
     void JudgeArrangement();
+    void SendPlacedCardsHome();
     void PlayWrongAnimations();
     void EndGame(bool completed);
 
@@ -89,6 +90,7 @@ private:
     bool targets_always_on_top = true;
     bool complete_when_all_targets_used = true;
     bool show_popup_to_continue = false;
+    bool was_judged = false; // the arrangement has been judged since the last continue
     bool game_completed = false; // the judgement, while the scene is frozen
 };
 

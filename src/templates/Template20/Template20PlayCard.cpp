@@ -266,7 +266,9 @@ void Template20PlayCard::TakePlaceOn(const Ref<Template20PlayTarget>& target)
 void Template20PlayCard::GotoStartPos()
 {
     wrong_action = true;
-    used = false;
+    used = moving_to_target = false;
+    if (correct_disappear) // it vanished when it landed
+        SetVisible(true);
     TransformTo(start, GetPose());
     FreeTarget();
     last_target = nullptr; // which may have been the right one

@@ -319,10 +319,9 @@ void Template25Play::BranchUnlocking(const Ref<PlayObj>& object)
 void Template25Play::BranchUnlocked(const Ref<PlayObj>& object)
 {
     const auto link = object.As<Template25PlayButton>();
-    if (!auto_open_branch || link->HasLevelLock())
-        return;
     link->RestorePromoLink();
-    OpenBranch(*link);
+    if (auto_open_branch && !link->HasLevelLock())
+        OpenBranch(*link);
 }
 
 void Template25Play::SetImageLocksCallbacks(PlayImage& image)
