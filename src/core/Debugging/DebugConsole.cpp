@@ -104,7 +104,7 @@ void DebugConsole::KeepDebugMode(bool enabled)
 
 void DebugConsole::MouseEv(PointerEvent& event)
 {
-    if (state != STAT_WAITING)
+    if (state != STAT_WAITING || MakerSettings::console_digest.empty()) // no code could match
         return;
     const bool in_corner = event.position.x <= CORNER_SHARE * Data::default_width &&
                            event.position.y <= CORNER_SHARE * Data::default_height;

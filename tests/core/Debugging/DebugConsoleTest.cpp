@@ -89,7 +89,7 @@ TEST_F(DebugConsoleTest, SevenTapsInARowAndTheCodeOpenIt)
     EXPECT_FALSE(Config::debug || console->fps_text->IsOnStage());
 }
 
-TEST_F(DebugConsoleTest, ItClosesWithoutACodeAndNoCodeFitsAnEmptyDigest)
+TEST_F(DebugConsoleTest, ItClosesWithoutACodeAndStaysShutWithoutADigest)
 {
     Open();
     test.Beat(20 * 60);
@@ -98,7 +98,6 @@ TEST_F(DebugConsoleTest, ItClosesWithoutACodeAndNoCodeFitsAnEmptyDigest)
     EXPECT_EQ(DebugConsole::state, DebugConsole::STAT_WAITING);
     MakerSettings::console_digest = "";
     Open();
-    Ask("");
     EXPECT_EQ(DebugConsole::state, DebugConsole::STAT_WAITING);
 }
 
