@@ -51,13 +51,29 @@ void BranchData::UpdateData(const Value& entry)
     if (!(UpdatedOf(entry) > updated) || in_play || state != STAT_NONE)
         return;
     ErrorLog::Trace("====== Updating Branch Data: " + keyword + " =====", ErrorLog::INFORMATION);
-    if (!is_local) {
+    if (!DataManager::PlaysShippedApp(keyword, is_local)) {
         DataManager::RemoveApp(keyword);
         app_data_xml = {};
         if (const auto request = std::exchange(reading, nullptr).Lock())
             request->Cancel();
     }
     Read(entry);
+}
+
+void BranchData::RemoveOtherVersion(bool trust_unknown)
+{
+    if (DataManager::PlaysShippedApp(keyword, is_local) || !DataManager::IsAppDownloaded(keyword, false))
+        return;
+    std::string version;
+    if (Files::Exists(VersionPath()))
+        Guarded([&] { version = Files::ReadText(VersionPath()); });
+    if (version.empty() ? !trust_unknown : version != Numbers::ToText(updated))
+        DataManager::RemoveApp(keyword);
+}
+
+std::string BranchData::VersionPath() const
+{
+    return Files::Join(DataManager::GetAppsPath(keyword, false), keyword + "/.version");
 }
 
 Value BranchData::ToEntry() const
@@ -100,6 +116,13 @@ bool BranchData::MakeReady()
     }
     LoadData();
     return bool(app_data_xml);
+}
+
+void BranchData::Downloaded()
+{
+    if (DataManager::IsAppDownloaded(keyword, false))
+        Guarded([&] { Files::WriteText(VersionPath(), Numbers::ToText(updated)); });
+    GoOn();
 }
 
 void BranchData::GoOn()

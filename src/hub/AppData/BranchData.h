@@ -30,12 +30,15 @@ public:
     /// Takes an entry that is newer than the record, and deletes the downloaded package. A branch that is in
     /// play or on its way there is left for the next run.
     void UpdateData(const Runtime::Value& entry);
+    /// Deletes a downloaded package that is not the listed version. A package whose version was never noted
+    /// stays only if `trust_unknown` is true.
+    void RemoveOtherVersion(bool trust_unknown);
     Runtime::Value ToEntry() const; // as the device keeps it
 
     void Open();
     void PreLoad();  // all but the opening itself
     void LoadData(); // reads the document of a branch that is on the device
-    void Downloaded() { GoOn(); }
+    void Downloaded();
     void Loaded() { GoOn(); }
 
     std::string title;
@@ -54,6 +57,7 @@ public:
 
 private:
     bool MakeReady(); // false while there is something to wait for
+    std::string VersionPath() const; // of the file that notes which version was downloaded
     void GoOn();
     void Read(const Runtime::Value& entry);
     void OnDocument(Runtime::Request& request);

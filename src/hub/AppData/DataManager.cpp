@@ -47,12 +47,17 @@ void DataManager::RemoveApp(const std::string& keyword)
 
 std::string DataManager::GetAppsPath(const std::string& keyword, bool is_local)
 {
-    return is_local && IsShipped(keyword) ? ShippedPath() : manager->GetAppsPath();
+    return PlaysShippedApp(keyword, is_local) ? ShippedPath() : manager->GetAppsPath();
+}
+
+bool DataManager::PlaysShippedApp(const std::string& keyword, bool is_local)
+{
+    return is_local && IsShipped(keyword);
 }
 
 bool DataManager::IsAppDownloaded(const std::string& keyword, bool is_local)
 {
-    return (is_local && IsShipped(keyword)) || manager->IsAppDownloaded(keyword);
+    return PlaysShippedApp(keyword, is_local) || manager->IsAppDownloaded(keyword);
 }
 
 void DataManager::OnEvent(const BGLManagerEvents& event)

@@ -16,6 +16,8 @@ public:
     static void Reset(); // as before `Init`
 
     static void DownloadApp(const std::string& keyword, const std::string& url);
+    /// Returns true when the list calls the branch local and the application folder really holds it.
+    static bool PlaysShippedApp(const std::string& keyword, bool is_local);
     static void RemoveApp(const std::string& keyword); // never what was shipped
     /// The path of the folder in which the branch has its own.
     static std::string GetAppsPath(const std::string& keyword, bool is_local);

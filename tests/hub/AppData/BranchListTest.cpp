@@ -156,6 +156,8 @@ TEST_F(BranchListTest, TheServersListDropsAddsAndUpdates)
                        {500}});
     QuibboConfig::url_branch_list = server.address;
     Ship("branches/local/app_data.xml", DOCUMENT);
+    const std::string drawing = Kept("local/content/SmartObj/smartObj_1.png");
+    Files::WriteText(drawing, "the child's");
     for (const char* name : {"stale", "same"})
         Files::WriteText(Kept(name) + "/app_data.xml", DOCUMENT);
     Start(List({Entry("dropped"), Entry("same"), Entry("stale", R"("updated": "1", "url": "kept")"),
@@ -167,12 +169,47 @@ TEST_F(BranchListTest, TheServersListDropsAddsAndUpdates)
     EXPECT_EQ(BranchManager::GetBranch("stale")->url, "kept");
     EXPECT_EQ(BranchManager::GetBranch("added")->title, "");
     EXPECT_FALSE(Files::Exists(Kept("stale")));
+    EXPECT_TRUE(Files::Exists(drawing));
     EXPECT_TRUE(BranchManager::IsDownloaded("same"));
     EXPECT_TRUE(BranchManager::IsDownloaded("local"));
 
     Restart();
     EXPECT_EQ(Keywords(), "same stale local added");
     EXPECT_FALSE(BranchManager::IsBranchLocal("local"));
+}
+
+TEST_F(BranchListTest, ADownloadedPackageIsKeptOnlyWhileItIsTheListedVersion)
+{
+    TestServer packages({{200, GoodPackage()}});
+    const auto farm = [&](const std::string& updated, const std::string& local = "0") {
+        return Entry("farm", R"("updated": ")" + updated + R"(", "isLocal": ")" + local + R"(", "url": ")" +
+                                 packages.address + "\"");
+    };
+    const std::string other = Entry("other");
+    const struct
+    {
+        const char* what;
+        std::vector<std::string> lists; // one for each start; the package is downloaded after the first
+        bool is_kept;
+    } cases[] = {{"listed again", {farm("1"), other, farm("1")}, true},
+                 {"listed again as newer", {farm("1"), other, farm("2")}, false},
+                 {"called local, but not shipped", {farm("1", "1"), farm("2", "1")}, false}};
+    for (const auto& each : cases) {
+        Files::Delete(Kept("farm"));
+        Store::Open("branch_data")->Clear();
+        Store::FlushAll();
+        for (const std::string& entry : each.lists) {
+            TestServer server({{200, List({entry})}});
+            QuibboConfig::url_branch_list = server.address;
+            Start(List({other}));
+            if (&entry == &each.lists.front()) {
+                BranchManager::PreloadBranch("farm");
+                Run();
+                ASSERT_TRUE(BranchManager::IsDownloaded("farm")) << each.what;
+            }
+        }
+        EXPECT_EQ(BranchManager::IsDownloaded("farm"), each.is_kept) << each.what;
+    }
 }
 
 TEST_F(BranchListTest, ABadAnswerLeavesTheListAlone)
