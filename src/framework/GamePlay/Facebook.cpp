@@ -8,6 +8,8 @@
 #include "runtime/data/Json.h"
 #include "runtime/device/Device.h"
 
+#include <cmath>
+
 namespace Velm::Kivoro
 {
 
@@ -58,19 +60,21 @@ void Facebook::CheckFacebookLikes(bool compare)
     }
 }
 
-/// False, and the check has ended, for an answer that is no JSON.
+/// Returns false, and ends the check as failed, for an answer that holds no number of likes.
 bool Facebook::ReadCount(const Request& request)
 {
     try {
-        const Value answer = Json::Read(request.AnswerText());
-        if (!answer["likes"].IsNone())
-            facebook_like_count = Numbers::Integer(answer["likes"].ToText());
-        return true;
+        const std::string likes = Json::Read(request.AnswerText())["likes"].ToText();
+        if (!std::isnan(Numbers::LeadingInteger(likes))) {
+            facebook_like_count = Numbers::Integer(likes);
+            return true;
+        }
+        Trace("Facebook: the answer holds no likes");
     } catch (const Error&) {
         Trace("Facebook: the answer is no JSON");
-        state = STAT_COMPLETED;
-        return false;
     }
+    state = STAT_COMPLETED;
+    return false;
 }
 
 void Facebook::Record(Request& request)
@@ -89,9 +93,9 @@ void Facebook::Compare(Request& request)
     Trace("CompareFacebookLikesHandler Completed: " + Numbers::ToText(request.Status()));
     if (!ReadCount(request))
         return;
-    const bool has_more = SavedData::GetInt(LIKES_KEY) < facebook_like_count;
-    unlock_branch |= has_more;
     const Value& noted = SavedData::Get(LIKES_KEY);
+    const bool has_more = !noted.IsNone() && SavedData::GetInt(LIKES_KEY) < facebook_like_count;
+    unlock_branch |= has_more;
     Trace(std::string(has_more ? "Should unlock branch." : "Did Not Liked.") +
           " Previous Likes: " + (noted.IsNone() ? "null" : noted.ToText()) + " Current Likes " +
           Numbers::ToText(facebook_like_count));

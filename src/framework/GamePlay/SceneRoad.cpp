@@ -81,6 +81,8 @@ void SceneRoad::Open()
     template_sequence = Make<TemplateSequence>(window.app_data, window.template_data);
     window.template_current = template_sequence->GetNext();
     LoadForward();
+    // Often only the start scene lists the branch's own coin, and play begins after that scene.
+    window.template_loader->LoadResource(window.app_data->coin_res, true, true);
     window.template_loader->Show();
     ApplyResourceTest();
 }

@@ -67,13 +67,16 @@ TEST_F(FacebookTest, OneMoreLikeUnlocksUntilTheNumberIsNotedAgain)
 
 TEST_F(FacebookTest, AFailureEndsTheWaitAndKeepsTheTokenOutOfTheLog)
 {
-    TestServer server({{400, "{}"}, {200, "<html>"}, {TestAnswer::BREAKS_OFF}});
+    TestServer server({{400, "{}"}, {200, "<html>"}, {TestAnswer::BREAKS_OFF}, {200, R"({"id":"77"})"},
+                       {200, R"({"likes":"many"})"}, {200, R"({"likes":120})"}});
     Use(server);
-    for (int i = 0; i < 3; i++) {
+    for (int i = 0; i < 5; i++) {
         Check(false);
         EXPECT_EQ(like->state, Facebook::STAT_COMPLETED) << i;
     }
     EXPECT_TRUE(SavedData::Get("Facebook_likes").IsNone());
     EXPECT_EQ(Logged("ioErrorHandler: status 400"), 1);
     EXPECT_EQ(Logged("hush") + Logged("social.example"), 0);
+    Check(true);
+    EXPECT_FALSE(like->unlock_branch) << "there is no earlier count to compare with";
 }

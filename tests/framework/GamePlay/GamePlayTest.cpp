@@ -16,6 +16,7 @@
 #include "telemetry/ConfigLoader.h"
 
 #include "runtime/base/Numbers.h"
+#include "runtime/display/Bitmap.h"
 #include "runtime/display/ClipFile.h"
 
 #include <gtest/gtest.h>
@@ -282,6 +283,16 @@ TEST_F(GamePlayTest, GoesOnWithoutASceneOfTooManyObjects)
         EXPECT_EQ(Logged("more than 5000 objects"), each.next == 12 ? 0 : 1);
         shell->CloseBranch();
     }
+}
+
+TEST_F(GamePlayTest, LoadsTheBranchsOwnCoinThoughOnlyTheStartSceneListsIt)
+{
+    Put("101.png", Png(16, 16));
+    Write(Scene(START, 10, 11, Setting("gui_coin_res", "res101"), "", Resources({"101.png"})) + TWO_SCENES);
+    Open();
+    ASSERT_EQ(SceneId(), 11);
+    const Ref<Bitmap> coin = window->gui_coins->coin_actions->Coin()->Children().back().As<Bitmap>();
+    EXPECT_EQ(coin->GetPicture()->Width(), 16);
 }
 
 TEST_F(GamePlayTest, HandsPicturesOnToTheNextSceneWhenBothWantIt)
