@@ -57,6 +57,12 @@ const Kind& KindOf(const std::string& filename)
     return found == std::end(KINDS) ? KINDS[0] : *found;
 }
 
+/// Editors may put a byte-order mark or blank lines before the first tag.
+bool IsMarkup(const Bytes& bytes)
+{
+    return Text::Trim(ResourceUtils::AsText(bytes)).starts_with('<');
+}
+
 /// An object as it stands, in a picture of its size; none when it has none.
 Ref<Picture> PictureOf(DisplayObject& object)
 {
@@ -77,7 +83,7 @@ Resource::~Resource() = default;
 void Resource::InitWithXML(const Xml& element)
 {
     id = Numbers::Integer(element.Attribute("id"));
-    SetFileName(element.Text());
+    SetFileName(std::string(Text::Trim(element.Text())));
     title = element.Attribute("title");
 }
 
@@ -228,7 +234,7 @@ bool Resource::SetData(Bytes bytes)
         TakeSound(bytes);
     else if (!PictureBudget::Claim(*this, PictureBudget::FOR_FILE, PictureBudget::MemoryFor(bytes)))
         Reject(NO_ROOM);
-    else if (ClipFile::IsPacked(bytes) || bytes[0] == '<') // the name may promise another kind
+    else if (ClipFile::IsPacked(bytes) || IsMarkup(bytes)) // the name may promise another kind
         TakeClip(bytes);
     else
         Picture::DecodeLater(std::move(bytes), {this, &Resource::TakePicture});

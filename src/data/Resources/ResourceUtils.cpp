@@ -113,6 +113,13 @@ int ResourceUtils::ReplaceReferences(std::string& document, int id, int by)
     return count;
 }
 
+std::string_view ResourceUtils::AsText(const Bytes& bytes)
+{
+    constexpr std::string_view MARK = "\xEF\xBB\xBF";
+    const std::string_view text(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+    return text.substr(text.starts_with(MARK) ? MARK.size() : 0);
+}
+
 std::string ResourceUtils::WritableFolder()
 {
     const std::string& content = Data::branch_resouce_path;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "runtime/base/Ref.h"
+#include "runtime/files/Files.h"
 
 #include <string>
 #include <string_view>
@@ -21,6 +22,8 @@ class ResourceUtils
 public:
     /// Returns the id in a reference: 17 for "res17" and "unsaved17", and 0 for any other text.
     static int ParseID(std::string_view reference);
+    /// Views a file's bytes as text, without the byte-order mark that some editors put before UTF-8.
+    static std::string_view AsText(const Runtime::Bytes& bytes);
 
     /// Returns the sound that a sound setting names, at the setting's volume. If the setting is null or names
     /// no sound, `default_id` is used: a resource reference, or one of the `DEFAULT_SND_` constants of

@@ -1,5 +1,7 @@
 #include "data/Resources/SkeletonPackage.h"
 
+#include "data/Resources/ResourceUtils.h"
+
 #include "runtime/base/Text.h"
 #include "runtime/files/Archive.h"
 
@@ -20,16 +22,6 @@ std::string EndOf(const std::string& name)
     return dot == std::string::npos ? "" : Text::Lower(name.substr(dot - std::min<size_t>(dot, 3)));
 }
 
-/// Without the mark that some editors put before UTF-8.
-std::string ToText(const Bytes& bytes)
-{
-    constexpr std::string_view MARK = "\xEF\xBB\xBF";
-    std::string text(bytes.begin(), bytes.end());
-    if (Text::StartsWith(text, MARK))
-        text.erase(0, MARK.size());
-    return text;
-}
-
 } // namespace
 
 std::optional<SkeletonPackage> SkeletonPackage::Read(const Bytes& bytes)
@@ -46,17 +38,17 @@ std::optional<SkeletonPackage> SkeletonPackage::Read(const Bytes& bytes)
         for (size_t i = 0; i < archive->Entries().size(); i++) {
             const std::string end = EndOf(archive->Entries()[i].name);
             if (end == "ske.json")
-                package.skeleton = ToText(unpack(i));
+                package.skeleton = ResourceUtils::AsText(unpack(i));
             else if (end == "tex.json")
-                package.atlas = ToText(unpack(i));
+                package.atlas = ResourceUtils::AsText(unpack(i));
             else if (end == "tex.png")
                 package.sheet = unpack(i);
             else if (end == "kin.png")
                 package.skins.push_back(unpack(i));
             else if (end == "art.txt")
-                package.smart_lines = Text::Split(ToText(unpack(i)), "\n");
+                package.smart_lines = Text::Split(ResourceUtils::AsText(unpack(i)), "\n");
             else if (end == "tus.txt")
-                package.status_lines = Text::Split(ToText(unpack(i)), "\n");
+                package.status_lines = Text::Split(ResourceUtils::AsText(unpack(i)), "\n");
         }
     } catch (const Error&) {
         return {};

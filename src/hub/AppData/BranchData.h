@@ -56,7 +56,7 @@ public:
     std::string resources_path; // the path of its content folder, from then on
 
 private:
-    bool MakeReady(); // false while there is something to wait for
+    bool MakeReady();                // false while there is something to wait for
     std::string VersionPath() const; // of the file that notes which version was downloaded
     void GoOn();
     void Read(const Runtime::Value& entry);

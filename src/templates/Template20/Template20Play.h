@@ -90,7 +90,7 @@ private:
     bool targets_always_on_top = true;
     bool complete_when_all_targets_used = true;
     bool show_popup_to_continue = false;
-    bool was_judged = false; // the arrangement has been judged since the last continue
+    bool was_judged = false;     // the arrangement has been judged since the last continue
     bool game_completed = false; // the judgement, while the scene is frozen
 };
 

@@ -1,5 +1,6 @@
 #include "core/Configuration/Translations.h"
 
+#include "animation/AnimationController/AnimationUtils.h"
 #include "data/AppData/MechanicsData.h"
 
 #include "runtime/TestApplication.h"
@@ -32,7 +33,7 @@ TEST(TranslationsTest, FindsAndFillsTexts)
     EXPECT_EQ(Translations::Get("b"), "_b_");
 }
 
-TEST(TranslationsTest, NamesEveryTemplate)
+TEST(TranslationsTest, NamesEveryTemplateAndAnimationField)
 {
     TestApplication test;
     Files::Copy(PROJECT_FOLDER "/content/translations.xml", test.folder + "/app/translations.xml");
@@ -41,4 +42,10 @@ TEST(TranslationsTest, NamesEveryTemplate)
         EXPECT_NE(MechanicsData::GetTitleById(number)[0], '_') << number;
         EXPECT_NE(MechanicsData::GetDescriptionById(number)[0], '_') << number;
     }
+    using Utils = Velm::Kivoro::AnimationUtils;
+    for (const Utils::FieldSetting& field :
+         {Utils::APPEAR, Utils::DISAPPEAR, Utils::IDLE, Utils::ON_HOLD, Utils::CLICK, Utils::TOUCH_START,
+          Utils::TOUCH_END, Utils::INTERACTIVE, Utils::SELECTED, Utils::CORRECT_ACTION, Utils::WRONG_ACTION,
+          Utils::RESET, Utils::SHOW, Utils::FAIL, Utils::HIDE})
+        EXPECT_NE(Translations::Get(field.title)[0], '_') << field.title;
 }

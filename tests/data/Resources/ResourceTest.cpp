@@ -47,6 +47,10 @@ TEST(Resource, IsLoadedByItsNameAndItsBytes)
         {"names/Lie.JPEG", Resource::TYPE_BITMAP, Resource::FORMAT_JPG, "jpg", 7},
         {"lie.webp", Resource::TYPE_BITMAP, Resource::FORMAT_PNG, "png", 7},
         {"lie.swf", Resource::TYPE_SWF, Resource::FORMAT_SWF, "swf", 7},
+        // What editors leave around a name, and before the markup of a clip.
+        {"\n\t107_flower.swf \r\n", Resource::TYPE_SWF, Resource::FORMAT_SWF, "swf", 10},
+        {"marked.swf", Resource::TYPE_SWF, Resource::FORMAT_SWF, "swf", 10},
+        {"spaced.swf", Resource::TYPE_SWF, Resource::FORMAT_SWF, "swf", 10},
         {"page.png", Resource::TYPE_BITMAP, Resource::FORMAT_PNG, "png", 0},
         {"text.mp3", Resource::TYPE_SOUND, Resource::FORMAT_MP3, "mp3", 0},
     };
@@ -55,6 +59,10 @@ TEST(Resource, IsLoadedByItsNameAndItsBytes)
     branch.Put("zip", MakeArchive(DogFiles()));
     for (const char* const name : {"names/Lie.JPEG", "lie.webp", "lie.swf"})
         branch.Put(name, Png(7, 7));
+    const Bytes clip = FiveFrames();
+    const std::string markup = "<?xml version='1.0'?>" + std::string(clip.begin(), clip.end());
+    branch.Put("marked.swf", ToBytes("\xEF\xBB\xBF" + markup));
+    branch.Put("spaced.swf", ToBytes("\r\n " + markup));
     branch.Put("page.png", ToBytes("<html/>"));
     branch.Put("text.mp3", ToBytes("no sound"));
     int id = 1;

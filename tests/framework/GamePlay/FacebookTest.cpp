@@ -67,8 +67,12 @@ TEST_F(FacebookTest, OneMoreLikeUnlocksUntilTheNumberIsNotedAgain)
 
 TEST_F(FacebookTest, AFailureEndsTheWaitAndKeepsTheTokenOutOfTheLog)
 {
-    TestServer server({{400, "{}"}, {200, "<html>"}, {TestAnswer::BREAKS_OFF}, {200, R"({"id":"77"})"},
-                       {200, R"({"likes":"many"})"}, {200, R"({"likes":120})"}});
+    TestServer server({{400, "{}"},
+                       {200, "<html>"},
+                       {TestAnswer::BREAKS_OFF},
+                       {200, R"({"id":"77"})"},
+                       {200, R"({"likes":"many"})"},
+                       {200, R"({"likes":120})"}});
     Use(server);
     for (int i = 0; i < 5; i++) {
         Check(false);

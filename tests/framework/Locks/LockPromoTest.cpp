@@ -173,6 +173,12 @@ TEST_F(LockPromoTest, ALevelLockOpensAtItsLevel)
     lock->UpdateTextScale();
     EXPECT_EQ(number->ScaleX(), 0.5);
     EXPECT_NEAR(number->BoundsIn(lock.Get()).Centre().x, 0, 0.01);
+    EXPECT_EQ(lock->view_lock_level->ScaleX(), 1) << "the number keeps its size on a picture";
+
+    const auto bare = Make<LockController>();
+    ASSERT_TRUE(bare->InitLevelLockWithPromoData({}, terms));
+    bare->Update(0);
+    EXPECT_GE(bare->Width(), 72) << "without a block of its own";
 
     controller->TryUnlock();
     EXPECT_TRUE(controller->IsLocked());
