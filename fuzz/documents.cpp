@@ -1,11 +1,17 @@
-// Reads any text as a branch's document, and asks of it what the hub asks when a branch opens. Start it from
-// the sample: fuzz_documents NEW_CORPUS_FOLDER tests/fixtures/branch
+// Reads any text as a branch's document, asks of it what the hub asks when a branch opens, and plays each of
+// its scenes for a moment with random fingers. It knows the kinds of scene by their registration. The README
+// says how to start it from the shipped documents.
 
 #include "core/Storage/Data.h"
 #include "data/AppData/AppData.h"
 #include "data/Resources/ResourceList.h"
+#include "framework/GamePlay/TemplatePlayInitializer.h"
 #include "framework/IAPShop/IAPList.h"
 #include "framework/Locks/SceneLockManager.h"
+#include "templates/BranchWindow.h"
+#include "templates/RoughPlay.h"
+
+#include "runtime/base/Random.h"
 
 #include <cstdlib>
 #include <random>
@@ -30,13 +36,77 @@ void ReadObjects(const TemplateData& scene)
     }
 }
 
+void Read(const Xml& document)
+{
+    const Ref<AppData> app = Data::current_app = Make<AppData>();
+    app->InitWithXML(document); // must not throw
+    SceneLockManager::Init(app);
+    IAPList::Init(app);
+    for (const Ref<TemplateData>& scene : app->templates) {
+        if (scene->scene_id == 0 || !app->GetTemplateById(scene->scene_id) || !app->template_shop)
+            std::abort();
+        scene->InitSettingsFromXML();
+        ReadObjects(*scene);
+        SceneLockManager::CheckScene(scene);
+    }
+    app->GetLocksByLevel();
+    app->GetRewardCountByExp();
+    app->GetItemById("carrot");
+    app->FindUsedTemplates();
+
+    IAPList::Destroy();
+    SceneLockManager::ResetShowUnlockSettingsArray();
+    ResourceList::Destroy();
+    Data::current_app = nullptr;
+}
+
+/// The game window, with the pictures and sounds of the shipped branch that has the document's title, or else
+/// with those of the sample.
+struct Rig : BranchWindow
+{
+    static constexpr size_t MOST_SCENES = 24;
+
+    Rig()
+    {
+        PutSample();
+        const std::string branches = Device::ProgramFolder() + "/app/branches/";
+        for (const Files::Entry& entry : Files::List(branches))
+            if (const std::string path = branches + entry.name + "/app_data.xml"; Files::Exists(path))
+                content[TitleOf(Xml::Read(Files::ReadText(path)))] = branches + entry.name + "/content";
+    }
+    static std::string TitleOf(const Xml& branch) { return branch.Child("app_data").Child("title").Text(); }
+
+    void Play(const Xml& branch)
+    {
+        std::filesystem::remove_all(folder + "/home/stores"); // so that a finding can be repeated
+        Restart();
+        Random::Seed(1);
+        const auto shipped = content.find(TitleOf(branch));
+        Data::branch_resouce_path = shipped == content.end() ? sample : shipped->second;
+        Config::resources_path = Data::branch_resouce_path + "/";
+        OpenWindow(branch);
+        for (size_t i = 0; i < std::min(app->templates.size(), MOST_SCENES); i++) {
+            const std::string thrown = RoughPlay(*this, app->templates[i]->scene_id).Briefly(unsigned(i));
+            if (!thrown.empty()) {
+                std::fputs(thrown.c_str(), stderr);
+                std::abort();
+            }
+        }
+        CloseWindow();
+    }
+
+    const std::string sample = Data::branch_resouce_path;
+    std::map<std::string, std::string> content; // folders, by title
+};
+
 template <class List>
 auto AnyOf(const List& list, std::minstd_rand& random)
 {
     return list[random() % std::size(list)];
 }
 
-/// Removes an element, copies one into it, or gives it or one of its attributes another value.
+/// Removes an element, copies one into it, or gives it or one of its attributes another value. Now and then
+/// a scene becomes one of another registered kind.
 void Change(const Xml& root, std::minstd_rand& random)
 {
     constexpr const char* VALUES[] = {"",
@@ -64,7 +134,9 @@ void Change(const Xml& root, std::minstd_rand& random)
     const std::vector<std::string> attributes = element.AttributeNames();
 
     const int kind = random() % 6;
-    if (kind == 0 && parent)
+    if (parent.Child("template") && random() % 2)
+        parent.Child("template").SetText(std::to_string(AnyOf(TemplatePlayInitializer::Kinds(), random)));
+    else if (kind == 0 && parent)
         parent.Remove(element);
     else if (kind == 1 && parent)
         parent.Add(element.Copy());
@@ -91,29 +163,11 @@ extern "C" size_t LLVMFuzzerCustomMutator(uint8_t* data, size_t size, size_t max
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size)
 {
-    static const bool quiet = (SetLogHook([](std::string_view) {}), true);
-    (void)quiet;
-
-    const Ref<AppData> app = Data::current_app = Make<AppData>();
-    app->InitWithXML(Xml::TryRead({reinterpret_cast<const char*>(data), size})); // must not throw
-    SceneLockManager::Init(app);
-    IAPList::Init(app);
-    for (const Ref<TemplateData>& scene : app->templates) {
-        if (scene->scene_id == 0 || !app->GetTemplateById(scene->scene_id) || !app->template_shop)
-            std::abort();
-        scene->InitSettingsFromXML();
-        ReadObjects(*scene);
-        SceneLockManager::CheckScene(scene);
-    }
-    app->GetLocksByLevel();
-    app->GetRewardCountByExp();
-    app->GetItemById("carrot");
-    app->FindUsedTemplates();
-
-    IAPList::Destroy();
-    SceneLockManager::ResetShowUnlockSettingsArray();
-    ResourceList::Destroy();
-    Data::current_app = nullptr;
+    static Rig& rig = *new Rig; // never destroyed: the statics that it uses may go first
+    const Xml document = Xml::TryRead({reinterpret_cast<const char*>(data), size});
+    Read(document);
+    if (document)
+        rig.Play(document);
     DisplayObject::FreeReleased();
     return 0;
 }

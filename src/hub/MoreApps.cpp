@@ -68,6 +68,9 @@ void MoreApps::Show()
     SetVisible(true);
     if (state == STAT_NONE)
         ShowMainMap();
+    else if (map_main) // a branch was opened from here, and closing it has stopped every skeleton
+        for (const auto& character : map_main->characters)
+            character->AddUpdate();
     if (map_branches)
         map_branches->Show();
 }

@@ -1,14 +1,16 @@
-// Every shipped branch is played to its end with a finger. With PICTURES set to a folder, each scene is left
-// there as it begins, with a hint and when it is won; PICTURES_WIDTH gives the screen another shape.
+// Every shipped branch is opened by its icon and played to its end with a finger: this file finds the way
+// through its maps, and each scene is played by the player of its kind, in players/.
+//
+// With PICTURES set to a folder, pictures of each scene are left there; PICTURES_WIDTH gives the screen
+// another shape. With SCENE set to a title, only that scene is opened and played.
 
-#include "framework/GuiCoins/PopupLevelUp.h"
+#include "content/Child.h"
+#include "content/Shipped.h"
+#include "drive/Shortcuts.h"
+#include "framework/BranchMap/MapScene.h"
+#include "framework/PopUps/PopUpBuyWithCoins.h"
+#include "hub/AppData/AppDataBumbleglen.h"
 #include "hub/WholeHub.h"
-#include "templates/Template0/Template0Play.h"
-#include "templates/Template1/Template1Play.h"
-#include "templates/Template20/Template20Play.h"
-#include "templates/Template25/Template25Play.h"
-
-#include "runtime/screen/Screen.h"
 
 using namespace Runtime;
 using namespace Velm;
@@ -17,7 +19,8 @@ using namespace Velm::Kivoro;
 namespace
 {
 
-constexpr double SMALLEST_CARD = 72; // that a small finger hits
+constexpr int MOST_TRIES = 12; // of one link; a random map needs several
+constexpr int MOST_SCENES = 200;
 
 int ScreenWidth()
 {
@@ -25,201 +28,261 @@ int ScreenWidth()
     return width ? std::atoi(width) : 1024;
 }
 
-struct BranchesTest : testing::TestWithParam<const char*>, WholeHub
+/// Returns the scene that a tap on the object opens, or 0.
+int TargetOf(const Ref<PlayObj>& object)
+{
+    const auto link = object.As<Template25PlayButton>();
+    return link ? link->branch_data.link_scene_id : object->scene_link;
+}
+
+bool IsLocked(const Ref<PlayObj>& object)
+{
+    const auto link = object.As<Template25PlayButton>();
+    return link && link->IsLocked();
+}
+
+/// Returns the ids of the scenes that follow a scene, or that its objects link to.
+std::vector<int> ScenesAfter(const TemplateData& scene)
+{
+    std::vector<int> ids = {scene.next_scene_id};
+    for (const Xml& object : scene.data.Child("objects").Children("object")) {
+        ids.push_back(Numbers::Integer(object.Child("link_scene_id").Text()));
+        for (const Xml& setting : object.Child("settings").Children("setting"))
+            if (setting.Attribute("keyword") == "scene_link")
+                ids.push_back(TemplateData::DecodeSceneID(setting.Child("item").Attribute("value")));
+    }
+    return ids;
+}
+
+/// Scenes that the way through a branch may miss. They are opened directly afterwards.
+bool IsOffTheWay(const TemplateData& scene)
+{
+    return scene.IsStart() || scene.IsAbout() || scene.IsStickerBook() || scene.IsRewards();
+}
+
+/// Scenes that the hub passes over.
+bool IsNeverShown(const TemplateData& scene)
+{
+    return scene.IsPromo() || scene.IsShop() || scene.IsDoubleCoins() ||
+           (scene.IsMap() && scene.IsRandomMap());
+}
+
+struct BranchesTest : testing::TestWithParam<std::string>, WholeHub
 {
     BranchesTest()
         : WholeHub(ScreenWidth())
     {
         Ship("branches");
+        Start();
     }
 
-    Ref<GamePlay> Game() const { return hub->game_play->game_play; }
-    static Point Middle(const Ref<DisplayObject>& object) { return object->BoundsIn(nullptr).Centre(); }
-
-    void Look(const std::string& moment)
+    Drive::Shortcuts Shortcuts()
     {
-        const char* folder = std::getenv("PICTURES");
-        if (!folder)
-            return;
-        Screen& screen = test.application->GetScreen();
-        screen.Draw(*test.stage);
-        const std::string name = GetParam() + ("-" + Game()->template_current->title) + "-" + moment + ".png";
-        Files::Write(Files::Join(folder, name), screen.Capture()->EncodePng());
+        return {*hub, [this] { Play(); }};
     }
+    bool IsInBranch() const { return child.Window() && hub->branch_data->keyword == GetParam(); }
 
-    /// Lets the time pass, and takes what a new level brings.
-    void Wait(int frames)
-    {
-        Play(frames);
-        while (Game()->state == GamePlay::STAT_LEVEL_UP) {
-            Play(90);
-            Look("level");
-            Tap(Middle(Game()->level_up->btn_collect));
-            Play(120);
-        }
-    }
+    // The world map
 
-    void Drag(const std::vector<Point>& way)
+    bool ShowsIcon(const std::string& character) const
     {
-        constexpr int STEPS = 12;
-        Runtime::Input::TouchBegin(0, way.front());
-        Play(2);
-        for (size_t leg = 1; leg < way.size(); leg++)
-            for (int step = 1; step <= STEPS + 4; step++) { // ... and rests at each corner
-                const double share = std::min(1.0, double(step) / STEPS);
-                Runtime::Input::TouchMove(0, way[leg - 1] + (way[leg] - way[leg - 1]) * share);
-                Play();
-            }
-        Runtime::Input::TouchEnd(0, way.back());
+        const Value icons = Bumbleglen::AppDataBumbleglen::GetCharacterTemplate(character)["icons"];
+        return std::ranges::any_of(icons.Items(),
+                                   [](const Value& icon) { return icon["keyword"].ToText() == GetParam(); });
     }
 
     void OpenIcon()
     {
-        GoToBranchMap();
-        for (int i = 0; i < 10 && Map()->row.GetNearBySlot()->icon->keyword != GetParam(); i++) {
-            Tap(Middle(Map()->btn_next_slot));
+        WaitForMainMap();
+        const auto friends = hub->game_list->map_main->characters;
+        const auto host =
+            std::ranges::find_if(friends, [&](const auto& one) { return ShowsIcon(one->char_name); });
+        ASSERT_NE(host, friends.end()) << "no friend's world shows its icon";
+        GoToWorldOf(**host);
+        const auto nearest = [&] { return Map()->row.GetNearBySlot()->icon->keyword; };
+        for (size_t i = 0; i < Map()->row.icon_list.size() && nearest() != GetParam(); i++) {
+            Tap(Child::Middle(Map()->btn_next_slot));
             Play(50);
         }
-        ASSERT_EQ(Map()->row.GetNearBySlot()->icon->keyword, GetParam());
+        ASSERT_EQ(nearest(), GetParam());
         OpenBranch();
     }
 
-    /// A branch opens on the scene after it.
-    void VisitStartScreen()
+    // The way through the branch
+
+    bool IsOwed(const TemplateData& scene) const
     {
-        const Ref<TemplatePlay> first = Game()->game;
-        Wait(150);
-        Look("opens");
-        first->state = TemplatePlay::STAT_EXIT;
-        WaitForSceneAfter(first);
-        const auto start = Game()->game.As<Template0Play>();
-        ASSERT_TRUE(start);
-        Wait(60);
-        Look("seen");
-        Tap(Middle(start->btn_start));
-        WaitForSceneAfter(start);
-        EXPECT_EQ(Game()->template_current, first->template_data);
+        return !child.played.contains(scene.scene_id) && !IsNeverShown(scene);
     }
 
-    void FollowLink(const Ref<Template25PlayButton>& link)
+    /// Returns true if a scene that was not yet played lies that way, without passing the scenes in `seen`.
+    bool LeadsToNews(int scene_id, std::set<int>& seen) const
     {
-        Wait(150);
-        Look("seen");
-        for (int i = 0; i < 8 && std::abs(Middle(link).x - 512) > 330; i++) {
-            Drag({{512, 200}, {Middle(link).x < 512 ? 812.0 : 212.0, 200}});
-            Wait(40);
+        const Ref<TemplateData> scene = app->GetTemplateById(scene_id);
+        if (!scene || !seen.insert(scene_id).second)
+            return false;
+        return (IsOwed(*scene) && !scene->IsStart()) ||
+               std::ranges::any_of(ScenesAfter(*scene), [&](int next) { return LeadsToNews(next, seen); });
+    }
+
+    /// Returns the first object of the scene whose link leads to something new; a locked one only if there is
+    /// no other. A game's links count only if they lead where winning it doesn't.
+    Ref<PlayObj> ChooseLink(const TemplatePlay& scene)
+    {
+        const TemplateData& data = *scene.template_data;
+        std::vector<Ref<PlayObj>> links;
+        for (const Ref<PlayObj>& object : scene.objects) {
+            std::set<int> seen = {data.scene_id, data.next_scene_id};
+            if (!data.IsMap())
+                seen.insert(maps.begin(), maps.end());
+            if (object->IsVisible() && tries[{data.scene_id, TargetOf(object)}] < MOST_TRIES &&
+                LeadsToNews(TargetOf(object), seen))
+                links.push_back(object);
         }
-        Look("scrolled");
-        const Ref<TemplatePlay> map = Game()->game;
-        Tap(Middle(link) - Point{0, 40}); // above the head of whoever walks by
-        WaitForSceneAfter(map);
-    }
-
-    void WaitForSceneAfter(const Ref<TemplatePlay>& scene)
-    {
-        Until([&] {
-            Wait(0);
-            return Game()->game != scene && Game()->state == GamePlay::STAT_PLAY;
+        std::ranges::stable_sort(links, {}, [&](const Ref<PlayObj>& link) {
+            return std::pair(IsLocked(link), tries[{data.scene_id, TargetOf(link)}]);
         });
+        return links.empty() ? nullptr : links.front();
     }
 
-    static bool Fits(const Template20Play& scene, const Template20PlayCard& card,
-                     const Ref<Template20PlayTarget>& target)
+    void ScrollTo(const Ref<PlayObj>& link)
     {
-        return scene.target_accept_multi_obj ||
-               (!target->used && (scene.decorate_mode || card.BelongsOn(target)));
+        constexpr double REACH = 330, STROKE = 300, SKY = 200;
+        const auto offset = [&] { return Child::Middle(link).x - 512; };
+        for (int i = 0; i < 16 && std::abs(offset()) > REACH; i++) {
+            const double before = offset();
+            child.Drag({{512, SKY}, {512 + (before < 0 ? STROKE : -STROKE), SKY}});
+            child.Wait(40);
+            if (std::abs(offset() - before) < 10) // the end of the map
+                break;
+        }
+        child.Look("scrolled");
     }
 
-    /// The hand has to show a whole move, and a right one.
-    void WatchHint(Template20Play& scene)
+    /// Taps a link, again if somebody walks in the way or a lock has to be opened first.
+    void Follow(const Ref<PlayObj>& link)
     {
-        Hint& hint = *scene.hint;
-        Until([&] { return hint.state == Hint::COUNTDOWN; });
-        hint.ForceTime(0);
-        Until([&] { return bool(hint.activeAnimation); });
-        Ref<Template20PlayCard> card;
-        Until([&] {
-            if (const auto shown = hint.activeObj.As<Template20PlayCard>())
-                card = shown;
-            return !hint.activeAnimation ||
-                   (hint.state == Hint::SHOWING && hint.activeObj.As<Template20PlayTarget>());
-        });
-        Look("hint");
-        const auto target = hint.activeObj.As<Template20PlayTarget>();
-        EXPECT_TRUE(hint.activeAnimation && card && Fits(scene, *card, target))
-            << "the hint of " << scene.template_data->title;
+        const int target = TargetOf(link);
+        tries[{child.Scene()->template_data->scene_id, target}]++;
+        if (child.Scene()->template_data->IsMap())
+            ScrollTo(link);
+        for (int taps = 0; child.IsPlaying(); taps++) {
+            if (taps == 5)
+                throw Error("its link to scene " + std::to_string(target) +
+                            (IsLocked(link) ? " stays locked" : " doesn't open"));
+            const auto question = PopUpBase::active_popup.Lock().As<PopUpBuyWithCoins>();
+            if (question && question->isActive())
+                child.Tap(question->btn_confirm);
+            else
+                child.Tap(Child::Middle(link) - Point{0, link->Height() / 6});
+            for (int frames = 0; frames < 120 && child.IsPlaying(); frames++)
+                child.Wait();
+        }
     }
 
-    /// The first card that lies free goes to the first target that is right for it.
-    bool PlaceCard(Template20Play& scene)
+    /// A link that waits for other scenes is locked as long as none of them was played.
+    void ExpectLocks(const MapScene& map) const
     {
-        for (const Ref<Template20PlayCard>& card : scene.cards)
-            for (const Ref<Template20PlayTarget>& target : scene.targets) {
-                if (card->used || card->IsLocked() || !Fits(scene, *card, target))
-                    continue;
-                if (scene.tools.empty()) {
-                    Drag({card->Position(), target->Position()});
-                } else {
-                    const Point grip = scene.tools[0]->Position();
-                    const Point reach = Middle(scene.tools[0]->area) - grip;
-                    Drag({grip, card->Position() - reach, target->Position() - reach});
-                }
-                Wait(45);
-                return true;
+        const auto was_played = [&](const OptionalText& scene) {
+            return child.played.contains(TemplateData::DecodeSceneID(scene.value_or("")));
+        };
+        for (const Ref<Template25PlayButton>& link : map.links) {
+            const std::vector<OptionalText> awaited = link->settings->GetValuesArray("level_lock", "value");
+            const bool must_wait = !awaited.empty() && std::ranges::none_of(awaited, was_played);
+            EXPECT_TRUE(!must_wait || link->IsLocked()) << "the link to scene " << TargetOf(link);
+        }
+    }
+
+    void PlayMap()
+    {
+        const int id = child.Scene()->template_data->scene_id;
+        maps.insert(id);
+        child.played.insert(id);
+        child.Wait(150); // it glides into place, and locks spring open
+        child.Look("seen");
+        ExpectLocks(*child.Scene().As<MapScene>());
+        if (!child.IsPlaying())
+            return;
+        if (const Ref<PlayObj> link = ChooseLink(*child.Scene()))
+            Follow(link);
+        else
+            Shortcuts().Close();
+    }
+
+    /// Plays from scene to scene until the branch closes or there is nothing new to reach.
+    void Walk()
+    {
+        for (int scenes = 0; IsInBranch(); scenes++) {
+            ASSERT_LT(scenes, MOST_SCENES) << "the way goes round in circles";
+            const Ref<TemplatePlay> scene = child.Window()->game;
+            if (std::set<int> seen; !LeadsToNews(scene->template_data->scene_id, seen))
+                return;
+            if (scene->template_data->IsMap()) {
+                child.PlayScene([&] { PlayMap(); });
+            } else if (const Ref<PlayObj> link = ChooseLink(*scene)) {
+                child.PlayScene([&] {
+                    child.Wait(70);
+                    Follow(link);
+                });
+            } else {
+                child.PlayScene();
             }
-        return false;
+        }
     }
 
-    void Win(const Ref<Template20Play>& scene)
+    /// A chain that ends closes the branch, so the child comes back for as long as that brings something new.
+    void WalkAllWays()
     {
-        Wait(70);
-        Look("begins");
-        for (const Ref<Template20PlayCard>& card : scene->cards)
-            EXPECT_GE(std::min(card->Width(), card->Height()), SMALLEST_CARD) << scene->template_data->title;
-        const int coins = SavedData::coins;
-        for (int moves = 0; scene->InEnabledState() && PlaceCard(*scene); moves++) {
-            ASSERT_LT(moves, 8) << scene->template_data->title << " can't be won";
-            if (moves == 1)
-                WatchHint(*scene);
+        for (;;) {
+            const size_t before = child.played.size();
+            ASSERT_NO_FATAL_FAILURE(Walk());
+            const auto is_left = [&](const auto& scene) { return IsOwed(*scene) && !IsOffTheWay(*scene); };
+            if (child.played.size() == before || std::ranges::none_of(app->templates, is_left))
+                return;
+            Shortcuts().Open(GetParam());
         }
-        Until([&] { return scene->state == TemplatePlay::STAT_DISAPPEARING || Game()->game != scene; });
-        Play(20);
-        Look("won");
-        WaitForSceneAfter(scene);
-        EXPECT_NE(Game()->template_current, scene->template_data)
-            << scene->template_data->title << " was lost";
-        EXPECT_GT(SavedData::coins, coins) << scene->template_data->title;
     }
+
+    void PlayDirectly(const TemplateData& scene)
+    {
+        Shortcuts().Open(GetParam(), std::to_string(scene.scene_id));
+        scene.IsMap() ? child.PlayScene([&] { PlayMap(); }) : child.PlayScene();
+    }
+
+    void PlayChosenScene()
+    {
+        Shortcuts().Open(GetParam());
+        app = child.Window()->app_data;
+        for (const Ref<TemplateData>& scene : app->templates)
+            if (Shipped::IsChosen(scene->title))
+                PlayDirectly(*scene);
+    }
+
+    void PlayWholeBranch()
+    {
+        ASSERT_NO_FATAL_FAILURE(OpenIcon());
+        app = child.Window()->app_data;
+        ASSERT_NO_FATAL_FAILURE(WalkAllWays());
+        for (const Ref<TemplateData>& scene : app->templates) {
+            if (IsOwed(*scene) && IsOffTheWay(*scene))
+                PlayDirectly(*scene);
+            EXPECT_FALSE(IsOwed(*scene)) << "the scene \"" << scene->title << "\" was never reached";
+        }
+    }
+
+    Child child{*this, GetParam()};
+    Ref<AppData> app;
+    std::set<int> maps;                       // the ids of those that were seen
+    std::map<std::pair<int, int>, int> tries; // by the ids of the scenes that a link joins
 };
 
 } // namespace
 
 TEST_P(BranchesTest, CanBePlayedToItsEnd)
 {
-    ASSERT_NO_FATAL_FAILURE(OpenIcon());
-    ASSERT_NO_FATAL_FAILURE(VisitStartScreen());
-    size_t links = 0, games = 0;
-    while (!Game()->game.As<Template1Play>()) {
-        if (const auto map = Game()->game.As<Template25Play>()) {
-            EXPECT_EQ(map->links.back()->IsLocked(), games == 0);
-            FollowLink(map->links.at(links++));
-        } else {
-            ASSERT_NO_FATAL_FAILURE(Win(Game()->game.As<Template20Play>()));
-            ASSERT_LT(++games, 6u);
-        }
-    }
-    Wait(200);
-    Look("seen");
-    const Ref<AppData> app = Game()->app_data;
-    EXPECT_EQ(games, size_t(std::ranges::count_if(app->templates, [](const auto& scene) {
-                  return GamePlay::GetTemplateID(scene->scene_id) == 20;
-              })));
-    Tap(Middle(Game()->game.As<Template1Play>()->btn_exit));
-    Until([&] { return Game() && Game()->app_data != app && Game()->state == GamePlay::STAT_PLAY; });
+    std::getenv("SCENE") ? PlayChosenScene() : PlayWholeBranch();
     EXPECT_EQ(log.Count("Error:"), 0) << log.text;
 }
 
-INSTANTIATE_TEST_SUITE_P(Shipped, BranchesTest,
-                         testing::Values("farm", "picnic", "toys", "sea", "shapes", "garden", "space",
-                                         "snowman", "music", "town"),
+INSTANTIATE_TEST_SUITE_P(Shipped, BranchesTest, testing::ValuesIn(Shipped::Keywords()),
                          [](const auto& info) { return info.param; });

@@ -89,9 +89,17 @@ struct WholeHub
     void GoToBranchMap()
     {
         Start();
+        WaitForMainMap();
+        GoToWorldOf(*hub->game_list->map_main->characters.at(0));
+    }
+    void WaitForMainMap()
+    {
         Until([&] { return hub->intro->state == Window::STAT_DISABLED; });
         Play(200);
-        Tap(hub->game_list->map_main->characters.at(0)->Position());
+    }
+    void GoToWorldOf(const Runtime::DisplayObject& character)
+    {
+        Tap(character.Position());
         Until([&] { return Map() && Map()->state == Bumbleglen::PlayMapTemplate::STAT_ENABLED; });
         Play(200);
     }

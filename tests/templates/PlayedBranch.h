@@ -1,12 +1,8 @@
 #pragma once
 
-#include "core/Hand.h"
-#include "framework/GamePlay/GamePlay.h"
-#include "framework/GamePlay/WrittenBranch.h"
 #include "framework/PopUps/PopupContinue.h"
-#include "framework/Scene/TemplatePlay.h"
-
-#include "runtime/skeleton/SkeletonClock.h"
+#include "templates/BranchWindow.h"
+#include "templates/RoughPlay.h"
 
 #include <gtest/gtest.h>
 
@@ -20,7 +16,7 @@ namespace Velm::Kivoro
 ///     Drag({100, 600}, {500, 300});
 ///     EXPECT_EQ(SceneAfter(2), NEXT);
 template <class Kind>
-struct PlayedBranch : HandOn<WrittenBranch>, testing::Test
+struct PlayedBranch : BranchWindow, testing::Test
 {
     static constexpr int FIRST = 1, PLAYED = 10, NEXT = 11, OTHER = 12; // scenes
     static constexpr int RED = 1, BLUE = 2, GREEN = 3;                  // pictures of 60 x 60
@@ -32,7 +28,6 @@ struct PlayedBranch : HandOn<WrittenBranch>, testing::Test
         AddFile("2.png", Png(60, 60, 0xFF0000FF));
         AddFile("3.png", Png(60, 60, 0xFF00FF00));
         AddFile("4.png", Png(256, 96));
-        offer = [this](const Runtime::Ref<InputPoint>& touch) { window->CheckTouch(touch); };
     }
     ~PlayedBranch() override { Leave(); }
 
@@ -64,32 +59,17 @@ struct PlayedBranch : HandOn<WrittenBranch>, testing::Test
     void Open(const std::string& scenes)
     {
         Leave();
-        Write(scenes, app_settings);
-        window = GamePlay::New();
-        window->app_data = app;
-        stage->Add(window);
-        window->Show();
+        OpenWindow(
+            Runtime::Xml::Read(Tag("app_data", Tag("id", 7) + Tag("settings", app_settings) + scenes)));
         Await([&] { return window->state == GamePlay::STAT_PLAY; });
         scene = window->game.As<Kind>();
     }
     void Leave()
     {
         scene = nullptr;
-        if (const auto open = std::exchange(window, nullptr)) {
-            open->Destroy();
-            open->RemoveFromParent();
-            Beat();
-        }
+        CloseWindow();
     }
 
-    void Frames(int count = 1)
-    {
-        for (int i = 0; i < count; i++) {
-            Frame();
-            window->Update(1.0 / 60);
-            Runtime::SkeletonClock::Advance(1.0 / 60);
-        }
-    }
     void Wait(double seconds) { Frames(int(seconds * 60)); }
     template <class Condition>
     bool Await(Condition&& condition, double seconds = 5)
@@ -145,10 +125,21 @@ struct PlayedBranch : HandOn<WrittenBranch>, testing::Test
         LetGo(to);
     }
 
+    // Treating it badly, after `Play`. See RoughPlay.h.
+
+    void ExpectToSurviveRandomFingers(double seconds = 30, unsigned seed = 1)
+    {
+        EXPECT_EQ(RoughPlay(*this, PLAYED).RandomFingers(seconds, seed), "");
+    }
+    void ExpectToSurviveHostileDocuments()
+    {
+        std::set<std::string> tried;
+        EXPECT_EQ(RoughPlay(*this, PLAYED).HostileDocuments(tried), "");
+    }
+
     std::string app_settings;
     std::string more_scenes;
     std::vector<std::string> files;
-    Runtime::Ref<GamePlay> window;
     Runtime::Ref<Kind> scene;
 };
 

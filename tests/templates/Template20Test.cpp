@@ -425,5 +425,12 @@ TEST_F(DragScene, TheHintLeadsFromTheHeldCardToItsOwnTarget)
     EXPECT_EQ(scene->hint->activeObj, scene->targets[1].Get());
 }
 
+TEST_F(DragScene, SurvivesRoughPlayAgainstTheClock)
+{
+    Play(On("decorate_mode"), Pairs() + Tool(C) + Timer());
+    ExpectToSurviveRandomFingers();
+    ExpectToSurviveHostileDocuments();
+}
+
 } // namespace
 } // namespace Velm::Kivoro

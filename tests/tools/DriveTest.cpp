@@ -78,7 +78,7 @@ TEST_F(DriveTest, OpensASceneFromAnyMoment)
               "drag 606 686 330 410 0.3\nwait 0.7\ndrag 776 686 620 460 0.3\nwait 0.7\n"
               "drag 436 686 850 500 0.3\nuntil \"scene ID: 1001\" 10\n"    // it leads back to its map
               "key back\nopen sea\nuntil \"app title: Under the Sea\" 0\n" // during a fade
-              "close\nwait 3\ntap 512 520\nwait 2\nopen town\nclose\nwait 6\nexpect btn_next_slot\n");
+              "close\nwait 3\ntap 512 520\nwait 2\nopen town\nclose\nexpect btn_next_slot\n");
     EXPECT_EQ(run.exit_code, 0) << run.output;
     EXPECT_EQ(run.output.find("Error:"), std::string::npos) << run.output;
 }

@@ -5,6 +5,8 @@
 #include "hub/AppData/BranchManager.h"
 #include "hub/EntryPoints.h"
 #include "hub/GamePlayWindow.h"
+#include "hub/MapMainTemplate/PlayMainMapTemplate.h"
+#include "hub/MapTemplate/PlayMapTemplate.h"
 #include "hub/MoreApps.h"
 #include "hub/Quibbo.h"
 
@@ -100,8 +102,13 @@ bool Shortcuts::IsAtRest() const
     if (hub.state == Hub::STAT_INTRO || hub.intro->state != Velm::Window::STAT_DISABLED ||
         hub.sub_state != Hub::STAT_NONE || std::ranges::any_of(BranchManager::branches, is_opening))
         return false;
-    const int map_state = hub.game_list->state;
-    return Window() || map_state == WorldMap::STAT_MAP_MAIN || map_state == WorldMap::STAT_MAP_BRANCHES;
+    if (Window())
+        return true;
+    const WorldMap& map = *hub.game_list;
+    if (map.state == WorldMap::STAT_MAP_MAIN)
+        return map.map_main->state == WorldMap::MainMap::STAT_ENABLED;
+    return map.state == WorldMap::STAT_MAP_BRANCHES &&
+           map.map_branches->state == WorldMap::BranchMap::STAT_ENABLED;
 }
 
 void BeginWith(GamePlay& window, const Ref<TemplateData>& scene)

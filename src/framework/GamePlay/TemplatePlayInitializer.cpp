@@ -27,6 +27,14 @@ void TemplatePlayInitializer::Register(int template_number, Maker maker)
         throw Error("two kinds of scene have the number " + std::to_string(template_number));
 }
 
+std::vector<int> TemplatePlayInitializer::Kinds()
+{
+    std::vector<int> numbers;
+    for (const auto& [number, maker] : Makers())
+        numbers.push_back(number);
+    return numbers;
+}
+
 Ref<TemplatePlay> TemplatePlayInitializer::Init(const Ref<TemplateData>& scene)
 {
     if (SceneLimit::Refuses(*scene))

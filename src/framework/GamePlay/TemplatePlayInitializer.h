@@ -17,6 +17,8 @@ public:
     using Maker = Runtime::Ref<TemplatePlay> (*)(const Runtime::Symbol& art);
     /// Throws if the number is already registered, which ends the program at start-up.
     static void Register(int template_number, Maker maker);
+    /// Returns the registered template numbers in ascending order.
+    static std::vector<int> Kinds();
 };
 
 /// Registers a kind of scene. This one line beside its class is all that the hub needs to play it:
