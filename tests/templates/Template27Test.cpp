@@ -151,5 +151,13 @@ TEST_F(MemoryScene, DealsTheWholePairsThatThereAre)
     EXPECT_TRUE(cards.empty());
 }
 
+TEST_F(MemoryScene, SurvivesRoughPlay)
+{
+    Play(Setting("layout", "3x2") + Setting("game_time", "8") + On("show_popup_to_continue"),
+         Cards(6, Setting("give_coins", "5")) + Timer());
+    ExpectToSurviveRandomFingers();
+    ExpectToSurviveHostileDocuments();
+}
+
 } // namespace
 } // namespace Velm::Kivoro

@@ -182,5 +182,14 @@ TEST_F(CupsScene, PlaysWithOneCupAndNoTargetAndGoesOnWithoutCups)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
+TEST_F(CupsScene, SurvivesRoughPlay)
+{
+    Play(On("random_target_position") + On("shuffle_on_wrong") + On("show_popup_to_continue") +
+             Setting("game_time", "9") + Swaps(2),
+         Three() + Object("timer", 62, 0, {400, 20}));
+    ExpectToSurviveRandomFingers();
+    ExpectToSurviveHostileDocuments();
+}
+
 } // namespace
 } // namespace Velm::Kivoro

@@ -36,10 +36,10 @@ struct SequenceScene : PlayedBranch<Template55Play>
                             Setting("object_link", {id}) + Faces() + settings);
         return steps;
     }
-    static std::string Fades(const std::string& keyword)
+    static std::string Fades(const std::string& keyword, const std::string& times = "1")
     {
         return "<setting keyword='" + keyword + "'><item name='keyword' value='fade'/>" +
-               "<item name='bounce' value='1'/><item name='repeat' value='1'/></setting>";
+               "<item name='bounce' value='1'/><item name='repeat' value='" + times + "'/></setting>";
     }
     static std::string Free() { return Setting("must_click_in_sequence", "0"); }
 
@@ -93,6 +93,13 @@ TEST_F(SequenceScene, AQuickTapWaitsForTheFeedbackAndThePauseBeforeIt)
     EXPECT_EQ(SavedData::coins, 0);
     EXPECT_EQ(SceneAfter(12), NEXT);
     EXPECT_EQ(SavedData::coins, 20);
+}
+
+TEST_F(SequenceScene, AnEndlessFeedbackIsNotWaitedFor)
+{
+    Play("", Keys(Fades("wrong_ani", "0")) + Steps("a"));
+    Taps({B, A});
+    EXPECT_EQ(SceneAfter(), NEXT);
 }
 
 TEST_F(SequenceScene, AWrongTapCanStartTheSequenceAgain)
@@ -162,6 +169,14 @@ TEST_F(SequenceScene, GoesOnWhenNothingIsLeftToTap)
             SceneAfter();
         EXPECT_EQ(window->game->template_data->scene_id, NEXT);
     }
+}
+
+TEST_F(SequenceScene, SurvivesRoughPlay)
+{
+    Play(On("reset_on_wrong_action") + Setting("game_time", "9") + Setting("time_between", "0.1"),
+         Keys(Fades("wrong_ani")) + Steps("aba", Fades("reset_ani")) + Object("timer", 62, 0, {400, 20}));
+    ExpectToSurviveRandomFingers();
+    ExpectToSurviveHostileDocuments();
 }
 
 } // namespace

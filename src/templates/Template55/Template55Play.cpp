@@ -136,10 +136,13 @@ void Template55Play::StartFeedback()
     if (found == btns.end())
         return;
     tapped = *found;
-    const bool is_right = !sequence || tapped->local_state == Key::STATE_WAITING_FOR_TOUCH;
-    const char* const keyword = is_right ? SettingDataList::CORRECT_ANI : SettingDataList::WRONG_ANI;
-    tapped->StartMovements(keyword);
-    AnimateImages(keyword);
+    if (!sequence || tapped->local_state == Key::STATE_WAITING_FOR_TOUCH) {
+        tapped->StartMovements(SettingDataList::CORRECT_ANI);
+        PlayCorrectAniForImages();
+    } else {
+        tapped->StartMovements(SettingDataList::WRONG_ANI);
+        PlayWrongAniForImages();
+    }
     state = STATE_WAITING_FOR_ANI;
 }
 
@@ -152,8 +155,8 @@ void Template55Play::AnimateImages(const char* keyword)
 
 void Template55Play::JudgeTap()
 {
-    if (tapped->motion.IsPlaying(SettingDataList::CORRECT_ANI) ||
-        tapped->motion.IsPlaying(SettingDataList::WRONG_ANI))
+    if (tapped->IsBusyWith(SettingDataList::CORRECT_ANI) ||
+        tapped->IsBusyWith(SettingDataList::WRONG_ANI))
         return;
     tapped->state = PlayObj::STAT_ENABLED;
     state = STATE_IDLE;

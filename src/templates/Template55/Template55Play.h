@@ -45,6 +45,8 @@ private:
     void ActivateIndicator();
 
     void StartFeedback();
+    void PlayCorrectAniForImages() { AnimateImages(SettingDataList::CORRECT_ANI); }
+    void PlayWrongAniForImages() { AnimateImages(SettingDataList::WRONG_ANI); }
     void AnimateImages(const char* keyword);
     void JudgeTap();
     void Accept(Template55PlayButton& button);

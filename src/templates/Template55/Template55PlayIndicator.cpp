@@ -20,7 +20,7 @@ void Template55PlayIndicator::Init(const Runtime::Xml& xml)
 void Template55PlayIndicator::Update(double dt)
 {
     Template55PlayObj::Update(dt);
-    if (state == STATE_RESET && !motion.IsPlaying(SettingDataList::RESET_ANI))
+    if (state == STATE_RESET && !IsBusyWith(SettingDataList::RESET_ANI))
         SwitchState(STATE_IDLE);
 }
 

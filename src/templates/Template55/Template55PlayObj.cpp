@@ -21,6 +21,11 @@ Template55PlayObj::Face Template55PlayObj::ReadFace(const char* keyword) const
     return {resource, resource ? resource->GetBitmap() : nullptr};
 }
 
+bool Template55PlayObj::IsBusyWith(const char* keyword) const
+{
+    return animator->FieldIsPlaying(keyword) && !animator->FieldIsInfinite(keyword);
+}
+
 void Template55PlayObj::ShowIdle()
 {
     Show(idle.picture);

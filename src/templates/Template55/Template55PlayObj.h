@@ -11,6 +11,9 @@ class Template55PlayObj : public PlayObj
 public:
     void Init(const Runtime::Xml& xml) override;
 
+    /// Whether that animation is playing and will end. An endless one is not waited for.
+    bool IsBusyWith(const char* keyword) const;
+
 protected:
     struct Face
     {
