@@ -155,8 +155,7 @@ void Template55Play::AnimateImages(const char* keyword)
 
 void Template55Play::JudgeTap()
 {
-    if (tapped->IsBusyWith(SettingDataList::CORRECT_ANI) ||
-        tapped->IsBusyWith(SettingDataList::WRONG_ANI))
+    if (tapped->IsBusyWith(SettingDataList::CORRECT_ANI) || tapped->IsBusyWith(SettingDataList::WRONG_ANI))
         return;
     tapped->state = PlayObj::STAT_ENABLED;
     state = STATE_IDLE;

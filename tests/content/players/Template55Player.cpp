@@ -11,7 +11,8 @@ namespace
 void Win(Child& child, Template55Play& scene)
 {
     child.ExpectCoins();
-    const auto due = scene.sequence ? Template55PlayButton::STATE_WAITING_FOR_TOUCH : Template55PlayButton::STATE_IDLE;
+    const auto due =
+        scene.sequence ? Template55PlayButton::STATE_WAITING_FOR_TOUCH : Template55PlayButton::STATE_IDLE;
     for (int taps = 0; child.IsPlaying(); child.Wait(20)) {
         const auto button = std::ranges::find_if(scene.btns, [&](auto& b) { return b->local_state == due; });
         if (button == scene.btns.end())
