@@ -7,10 +7,13 @@
 #include "runtime/base/Error.h"
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Random.h"
+#include "runtime/files/Files.h"
 #include "runtime/loop/Clock.h"
 
 #include <cctype>
 #include <limits>
+#include <optional>
+#include <tuple>
 
 namespace Velm
 {
@@ -53,9 +56,32 @@ std::string StoreName(const std::string& bundle_id)
     return name;
 }
 
+/// Everything that belongs to one player.
+auto PlayerFields()
+{
+    using S = SavedData;
+    return std::tie(S::so_global, S::shared_object, S::coins, S::experience, S::level, S::last_experience,
+                    S::coins_recorded, S::changes_made, S::rand_num, S::player_id, S::session_id, S::first_run,
+                    S::fb_clicked, S::idfa, S::user_id, S::login_state, S::user_email);
+}
+
+auto CopyPlayerFields()
+{
+    return std::apply([](const auto&... field) { return std::tuple(field...); }, PlayerFields());
+}
+
+std::optional<decltype(CopyPlayerFields())> set_aside; // the device's own, while scratch stores are in use
+
+void DeleteScratchFolder()
+{
+    Guarded([] { Files::Delete(SavedData::ScratchFolder()); });
+}
+
 /// None when the device refuses it.
 Ref<Store> Open(const std::string& name)
 {
+    if (set_aside)
+        return Store::Scratch();
     try {
         return Store::Open(name);
     } catch (const Error& error) {
@@ -110,11 +136,9 @@ void Dump(const Ref<Store>& store, const std::string& between)
 {
     if (!store)
         return;
-    for (const std::string& key : store->Keys()) {
-        const bool is_secret = key == "user_email" || key == "idfa" || key == "token";
-        ErrorLog::Trace("KEY: " + key + between + (is_secret ? "***" : store->Get(key).ToText()),
+    for (const std::string& key : store->Keys())
+        ErrorLog::Trace("KEY: " + key + between + (SavedData::IsSecret(key) ? "***" : store->Get(key).ToText()),
                         ErrorLog::ALWAYS);
-    }
 }
 
 } // namespace
@@ -256,6 +280,36 @@ void SavedData::Reset()
     shared_object->Clear();
     Flush(*shared_object);
     shared_object = nullptr;
+}
+
+void SavedData::BeginScratch(const std::string& bundle_id)
+{
+    if (!set_aside) {
+        Save();
+        set_aside = CopyPlayerFields();
+    }
+    DeleteScratchFolder();
+    InitGlobal();
+    Init(bundle_id);
+}
+
+void SavedData::EndScratch()
+{
+    if (!set_aside)
+        return;
+    DeleteScratchFolder();
+    PlayerFields() = *set_aside;
+    set_aside.reset();
+}
+
+std::string SavedData::ScratchFolder()
+{
+    return set_aside ? Files::Join(Files::StorageFolder(), "scratch") : "";
+}
+
+bool SavedData::IsSecret(const std::string& key)
+{
+    return key == "user_email" || key == "idfa" || key == "token";
 }
 
 void SavedData::MustRestart()

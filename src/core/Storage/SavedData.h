@@ -42,6 +42,18 @@ public:
     static void MustRestart(); // asks the player to
     static void DumpData();    // into the log; what is secret is masked
 
+    /// Returns whether the value of that key must never be logged or sent.
+    static bool IsSecret(const std::string& key);
+
+    /// Saves the device's own data and sets it aside. Until `EndScratch` the game works on empty stores that
+    /// are never written, as a new player; a further call empties them again. For replays of other players.
+    static void BeginScratch(const std::string& bundle_id);
+    /// Brings the device's own data back. Does nothing when it has not been set aside.
+    static void EndScratch();
+    /// Between those two calls, the folder for the player's pictures, which `EndScratch` deletes. Empty at
+    /// any other time.
+    static std::string ScratchFolder();
+
     static inline int coins = 0; // of the open branch
     static inline int experience = 0;
     static inline int level = 0;

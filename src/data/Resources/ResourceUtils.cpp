@@ -2,6 +2,7 @@
 
 #include "core/Configuration/Translations.h"
 #include "core/Storage/Data.h"
+#include "core/Storage/SavedData.h"
 #include "data/Resources/ResourceList.h"
 #include "data/TemplateSettings/SettingData.h"
 #include "framework/Object/PlaySound.h"
@@ -122,6 +123,8 @@ std::string_view ResourceUtils::AsText(const Bytes& bytes)
 
 std::string ResourceUtils::WritableFolder()
 {
+    if (const std::string scratch = SavedData::ScratchFolder(); !scratch.empty())
+        return scratch;
     const std::string& content = Data::branch_resouce_path;
     const std::string storage = Files::StorageFolder(), application = Files::ApplicationFolder();
     if (Text::StartsWith(content, storage + "/"))

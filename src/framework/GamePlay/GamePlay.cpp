@@ -11,6 +11,7 @@
 #include "framework/CustomStatusBar/GuiStatusBar.h"
 #include "framework/CustomStatusBar/PopupStatusNotEnough.h"
 #include "framework/ExpandablePanel/WebViewPanel.h"
+#include "framework/GamePlay/WindowPreview.h"
 #include "framework/GuiCoins/PopupLevelUp.h"
 #include "framework/Locks/SceneLockManager.h"
 #include "framework/PopUps/GuiPause.h"
@@ -132,6 +133,7 @@ void GamePlay::Update(double dt)
     Step(dt);
     if (state != STAT_DISABLED)
         controls.buttons->Update(dt);
+    WindowPreview::Update(*this, dt);
 }
 
 void GamePlay::UpdateParts(double dt)
@@ -523,10 +525,10 @@ bool GamePlay::ClosedByBuilder()
 
 void GamePlay::Close(double timeout)
 {
-    services->EndPreview();
     road.StopScene();
     overlays.Stop();
     PopUpBase::CloseActive();
+    WindowPreview::End(*this);
     Window::Close(timeout);
     soundtracksList->Stop();
     if (controls.btn_use)
@@ -541,6 +543,7 @@ void GamePlay::Destroy()
     SkeletonClock::Clear();
     web_view_controller->Hide();
     PopUpBase::RemoveActive();
+    WindowPreview::End(*this);
     SavedData::Save();
 
     DropScenes();

@@ -63,7 +63,7 @@ std::string Snapshot(const Value& store)
 {
     std::string text;
     for (const auto& [key, value] : store.Entries())
-        if (!IsBlank(value))
+        if (!IsBlank(value) && !SavedData::IsSecret(key))
             text += key + ":" + TextOf(value) + ";";
     return text;
 }

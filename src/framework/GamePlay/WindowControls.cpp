@@ -7,6 +7,7 @@
 #include "framework/CustomStatusBar/PopupStatusNotEnough.h"
 #include "framework/ExpandablePanel/WebViewPanel.h"
 #include "framework/GamePlay/GamePlay.h"
+#include "framework/GamePlay/WindowPreview.h"
 #include "framework/GuiCoins/PopupLevelUp.h"
 #include "framework/PopUps/PopupContinue.h"
 #include "framework/RateDialog/RateDialog.h"
@@ -220,6 +221,8 @@ std::optional<bool> WindowControls::TouchInFront(const Ref<InputPoint>& touch)
         privacy && privacy->CheckTouch(touch))
         return true;
     if (GuiStatusBar::state == GuiStatusBar::STATE_ENABLED && GuiStatusBar::CheckTouch(touch))
+        return true;
+    if (WindowPreview::CheckTouch(window, touch))
         return true;
     if (window.web_view_panel && window.web_view_panel->CheckTouch(touch))
         return true;

@@ -9,7 +9,6 @@
 #include "framework/GamePlay/GamePlay.h"
 #include "framework/IAPShop/IAPList.h"
 #include "framework/RateDialog/RateDialog.h"
-#include "framework/Scene/SceneTester.h"
 #include "promo/MoreApps/MoreApps.h"
 #include "telemetry/ConfigLoader.h"
 #include "telemetry/GameTimeTracker.h"
@@ -101,13 +100,6 @@ void WindowServices::SceneCompleted()
     DestroyPrivacyPanel();
     if (window.web_view_panel)
         window.web_view_panel->Destroy();
-}
-
-void WindowServices::EndPreview()
-{
-    if (window.game && window.game->tester.scene_testing_preview)
-        window.game->tester.scene_testing_preview->EndPreview();
-    SceneTesting::PreviewControl::json = {};
 }
 
 void WindowServices::BackKeyPressed()

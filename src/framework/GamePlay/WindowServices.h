@@ -28,8 +28,6 @@ public:
     void SceneStarted();
     /// Removes the privacy panel and the web panel.
     void SceneCompleted();
-    /// Ends the replay of recorded touches.
-    void EndPreview();
     void BackKeyPressed();
     void HideWaiting();
     /// Called when the player stops waiting for an ad to load.

@@ -2,6 +2,7 @@
 
 #include "core/Debugging/ErrorLog.h"
 #include "core/Storage/Data.h"
+#include "core/Storage/SavedData.h"
 #include "data/AppData/AppData.h"
 
 #include "runtime/base/Numbers.h"
@@ -21,7 +22,8 @@ constexpr const char* EXTENSION = ".png";
 
 std::string GameFolder(int app_id)
 {
-    return Files::Join(Files::StorageFolder(), "Game_" + Numbers::ToText(app_id));
+    const std::string scratch = SavedData::ScratchFolder();
+    return Files::Join(scratch.empty() ? Files::StorageFolder() : scratch, "Game_" + Numbers::ToText(app_id));
 }
 
 } // namespace

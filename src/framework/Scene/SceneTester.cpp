@@ -7,10 +7,11 @@
 #include "data/AppData/AppData.h"
 #include "framework/Scene/TemplatePlay.h"
 #include "telemetry/SceneTesting/PreviewControl.h"
+#include "telemetry/SceneTesting/ReplayViews.h"
 
+#include "runtime/base/Numbers.h"
 #include "runtime/base/Random.h"
 
-#include <cctype>
 #include <limits>
 
 namespace Velm::Kivoro
@@ -30,15 +31,15 @@ int NewSeed()
     return int(Random::Next() * LARGEST);
 }
 
-/// A branch that is still in the builder has no id yet, and goes by its title.
 std::string RecordedBundleId(const AppData& app)
 {
-    std::string id = app.bundle_id_android.value_or("");
-    if (!Config::test_scenes_in_builder || id != "*bundle_id_android*")
-        return id;
-    id = app.title;
-    std::erase_if(id, [](unsigned char c) { return std::isspace(c); });
-    return id + "_builder";
+    const std::string id = app.bundle_id_android.value_or("");
+    return Config::test_scenes_in_builder ? SceneTesting::SceneTesting::PublishedId(id, app.title) : id;
+}
+
+bool IsPlayerMode()
+{
+    return PreviewControl::tracking_mode == PreviewControl::TRACK_PLAYER_PREVIEW;
 }
 
 } // namespace
@@ -50,17 +51,20 @@ SceneTester::SceneTester(TemplatePlay& scene)
 
 // Recording
 
+/// A replayed scene gets the record's seed at the same moment as the recorded one got it: before it shuffles.
 void SceneTester::Init(const Ref<TemplateData>& data)
 {
-    if (scene_testing_preview)
-        scene_testing_preview->bg_width = scene.bg_cont->Width();
-    if (!data || !Config::clicks_tracker_enabled)
+    if (!data)
         return;
-    recorder = Make<SceneTesting::SceneTesting>(RecordedBundleId(*data->app_data.Lock()), data->scene_id,
-                                                data->template_number, scene.first_time_scene_opened);
-    recorder->seed_value = NewSeed();
-    recorder->saved_data_tracking_string = scene.saved_data_tracking_string;
-    XorRandom::SetSeed(recorder->seed_value);
+    if (Config::clicks_tracker_enabled) {
+        recorder = Make<SceneTesting::SceneTesting>(RecordedBundleId(*data->app_data.Lock()), data->scene_id,
+                                                    data->template_number);
+        recorder->seed_value = NewSeed();
+        recorder->saved_data_tracking_string = scene.saved_data_tracking_string;
+        XorRandom::SetSeed(recorder->seed_value);
+    }
+    if (Config::scene_testing && IsPlayerMode() && !scene_testing_preview)
+        OpenPreview();
 }
 
 void SceneTester::TrackUserTouch(const Ref<InputPoint>& touch)
@@ -73,6 +77,9 @@ void SceneTester::EndSession()
 {
     if (recorder)
         recorder->EndSession();
+    if (scene_testing_preview)
+        scene_testing_preview->Stop();
+    has_ended = true;
 }
 
 // Replaying
@@ -93,7 +100,6 @@ void SceneTester::OpenPreview()
     scene_testing_preview = Make<TestPreview>();
     scene_testing_preview->Init(bundle_id, data->scene_id, app->title);
     scene_testing_preview->SetTouchable(false);
-    scene_testing_preview->bg_width = scene.bg_cont->Width();
     scene.Add(scene_testing_preview);
 }
 
@@ -110,14 +116,18 @@ void SceneTester::SetTestingPreviewBgCont()
 
 void SceneTester::Update(double dt)
 {
-    if (Config::scene_testing && !scene_testing_preview)
+    if (Config::scene_testing && !scene_testing_preview && !has_ended)
         OpenPreview();
     if (recorder)
         recorder->Update(dt);
     if (!scene_testing_preview)
         return;
-    scene_testing_preview->Update(dt);
-    if (scene_testing_preview->player_preview)
+    TestPreview& preview = *scene_testing_preview;
+    preview.bg_width = Numbers::ToInt(scene.bg_cont->Width());
+    preview.Update(dt);
+    if (std::exchange(preview.next_user_arrived, false))
+        LeaveFor(preview.first_tracked_scene_id);
+    else if (preview.player_preview)
         ObeyTester();
     scene.Add(scene_testing_preview);
 }
@@ -125,12 +135,8 @@ void SceneTester::Update(double dt)
 void SceneTester::ObeyTester()
 {
     TestPreview& preview = *scene_testing_preview;
-    const auto leave_for = [&](int scene_id) {
-        scene.next_scene = scene_id;
-        scene.Disappear();
-    };
     if (preview.next_user_clicked)
-        leave_for(preview.first_tracked_scene_id);
+        LeaveFor(preview.first_tracked_scene_id);
     if ((preview.scene_duration != 0 && preview.scene_duration < preview.scene_time) ||
         preview.show_longest_scene) {
         scene.Disappear();
@@ -138,28 +144,49 @@ void SceneTester::ObeyTester()
         preview.show_longest_scene = false;
     }
     if (std::exchange(preview.restart_level, false))
-        leave_for(scene.template_data->scene_id);
+        LeaveFor(scene.template_data->scene_id);
     if (std::exchange(PreviewControl::next_scene_clicked, false))
         scene.Disappear();
     if (PreviewControl::previous_scene_clicked)
-        leave_for(PreviewControl::previous_scene_id);
+        LeaveFor(PreviewControl::previous_scene_id);
+}
+
+/// Neither the scene's own redirect nor the end of its chain keeps the replay from going there.
+void SceneTester::LeadTo(int scene_id)
+{
+    scene.next_scene = scene_id;
+    if (scene_id == 0)
+        return;
+    scene.redirect_to_scene = 0;
+    scene.template_data->branch_end = false;
+}
+
+void SceneTester::LeaveFor(int scene_id)
+{
+    records_ran_out = false;
+    LeadTo(scene_id);
+    scene.Disappear();
+}
+
+bool SceneTester::HoldsScene() const
+{
+    return records_ran_out && IsPlayerMode();
 }
 
 bool SceneTester::MayDisappear()
 {
-    if (!scene_testing_preview || !scene_testing_preview->player_preview ||
-        PreviewControl::tracking_mode != PreviewControl::TRACK_PLAYER_PREVIEW)
+    if (!scene_testing_preview || !scene_testing_preview->player_preview || !IsPlayerMode())
         return true;
     TestPreview& preview = *scene_testing_preview;
     if (std::exchange(PreviewControl::previous_scene_clicked, false)) {
-        scene.next_scene = PreviewControl::previous_scene_id;
+        LeadTo(PreviewControl::previous_scene_id);
     } else if (!preview.next_user_clicked) {
         if (preview.next_scene_id == 0) {
-            preview.user_data_end = true;
+            preview.user_data_end = records_ran_out = true;
             ErrorLog::Trace("User data ended ", ErrorLog::SCREEN);
             return false;
         }
-        scene.next_scene = preview.next_scene_id;
+        LeadTo(preview.next_scene_id);
     }
     preview.next_user_clicked = false;
     return true;

@@ -23,6 +23,9 @@ public:
     /// Called when the scene is about to disappear. During a replay it selects the next recorded scene, and
     /// returns false if the recording has ended and the scene must stay.
     bool MayDisappear();
+    /// Returns true from the end of a replayed player's last record until the tester asks for the next player
+    /// or stops the replay. The scene doesn't end meanwhile.
+    bool HoldsScene() const;
     void EndSession();
     void SetTestingPreviewBgCont();
 
@@ -32,8 +35,12 @@ public:
 private:
     void OpenPreview();
     void ObeyTester();
+    void LeadTo(int scene_id);
+    void LeaveFor(int scene_id);
 
     TemplatePlay& scene;
+    bool records_ran_out = false;
+    bool has_ended = false;
 };
 
 } // namespace Velm::Kivoro

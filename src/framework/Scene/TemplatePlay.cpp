@@ -490,6 +490,8 @@ void TemplatePlay::PlayTemplateCompleteEffect()
 
 void TemplatePlay::Disappear()
 {
+    if (tester.HoldsScene())
+        return;
     hint->Disable();
     GenerateSmartObj();
     EndAnimations();

@@ -63,6 +63,11 @@ Ref<Store> Store::Open(const std::string& name)
     return store;
 }
 
+Ref<Store> Store::Scratch()
+{
+    return Make<Store>();
+}
+
 Store::Store(const std::string& name)
     : path(FileOf(name))
     , saved(HashOf(StoreFile::Write({})))
@@ -117,6 +122,8 @@ std::vector<std::string> Store::Keys() const
 
 void Store::Flush()
 {
+    if (path.empty())
+        return;
     const Bytes bytes = StoreFile::Write(values);
     const size_t hash = HashOf(bytes);
     if (hash == saved)

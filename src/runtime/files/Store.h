@@ -19,6 +19,9 @@ public:
     /// starts empty; throws when the device refuses to read it.
     static Ref<Store> Open(const std::string& name);
 
+    /// An empty store that lives in memory only: `Flush` writes nothing.
+    static Ref<Store> Scratch();
+
     const Value& Get(const std::string& key) const; // none when absent
     bool Has(const std::string& key) const;
     void Set(const std::string& key, Value value);
@@ -41,11 +44,12 @@ protected:
 private:
     template <class T, class... Args>
     friend Ref<T> Make(Args&&... args);
+    Store() = default;
     explicit Store(const std::string& name);
 
-    std::string path;
+    std::string path; // empty for a scratch store
     Value::Map values;
-    size_t saved; // hash of what the file holds
+    size_t saved = 0; // hash of what the file holds
 };
 
 } // namespace Runtime

@@ -1,0 +1,65 @@
+#include "framework/GamePlay/WindowPreview.h"
+
+#include "core/Configuration/Config.h"
+#include "core/Storage/SavedData.h"
+#include "framework/GamePlay/GamePlay.h"
+#include "framework/Scene/SceneTester.h"
+#include "telemetry/SceneTesting/PreviewControl.h"
+
+namespace Velm::Kivoro
+{
+
+using namespace Runtime;
+using SceneTesting::PreviewControl;
+using SceneTesting::TestPreview;
+
+namespace
+{
+
+constexpr double TOP_STRIP = 10; // a touch above it may show the hidden panel again
+
+Ref<TestPreview> PreviewOf(const GamePlay& window)
+{
+    return window.game ? window.game->tester.scene_testing_preview : nullptr;
+}
+
+} // namespace
+
+Ref<PreviewControl> WindowPreview::test_preview_control;
+
+void WindowPreview::Update(GamePlay& window, double dt)
+{
+    if (!test_preview_control && window.game && Config::scene_testing)
+        test_preview_control = Make<PreviewControl>();
+    if (!test_preview_control || !window.app_data)
+        return;
+    if (!window.Holds(test_preview_control.Get())) {
+        const Ref<TemplateData> start = window.app_data->template_start;
+        PreviewControl::start_scene_id = start ? start->scene_id : 0;
+        window.Add(test_preview_control);
+    }
+    test_preview_control->Update(dt);
+}
+
+bool WindowPreview::CheckTouch(GamePlay& window, const Ref<InputPoint>& touch)
+{
+    if (!window.Holds(test_preview_control.Get()) || touch->id == InputPoint::FAKE_TOUCH_ID)
+        return false;
+    if (test_preview_control->IsVisible())
+        return test_preview_control->CheckTouch(touch);
+    const Ref<TestPreview> preview = PreviewOf(window);
+    if (Config::debug && preview && !preview->points_data.empty() && touch->y < TOP_STRIP &&
+        touch->x > PreviewControl::click_position)
+        test_preview_control->SetVisible(true);
+    return false;
+}
+
+void WindowPreview::End(GamePlay& window)
+{
+    if (const Ref<TestPreview> preview = PreviewOf(window))
+        preview->EndPreview();
+    PreviewControl::DropRecords();
+    SavedData::EndScratch();
+}
+
+} // namespace Velm::Kivoro
