@@ -61,8 +61,11 @@ bool LockController::InitItemLockWithLockData(const Xml& xml, const LockData& lo
     MakeLock("Velm.Kivoro.LockItem");
     if (xml)
         Init(xml);
-    if (lock_data.ignore_init && !is_editor_mode)
-        StandUpright(lock_data);
+    if (lock_data.ignore_init && !is_editor_mode) {
+        if (!transf)
+            transf = Make<TouchTransform>(this);
+        StandUpright(*transf, lock_data);
+    }
     if (!lock->InitWithLockData(lock_data))
         return DropLock();
     if (!image_obj && settings)
@@ -83,18 +86,17 @@ bool LockController::InitSceneLockWithState(const Xml& xml, int scene_lock_state
     return true;
 }
 
-/// Undoes the turn and the scale of the object that it lies in.
-void LockController::StandUpright(const LockData& lock_data)
+void LockController::StandUpright(TouchTransform& transform, const LockData& lock_data)
 {
-    if (!transf)
-        transf = Make<TouchTransform>(this);
     const Point place = lock_data.converted_position.value_or(Point());
-    transf->pos_x = place.x;
-    transf->pos_y = place.y;
+    transform.pos_x = place.x;
+    transform.pos_y = place.y;
     const bool is_mirrored = (lock_data.parent_scale_x < 0) != (lock_data.parent_scale_y < 0);
-    transf->rotation = is_mirrored ? lock_data.parent_rotation : transf->rotation - lock_data.parent_rotation;
-    transf->scale_x /= lock_data.parent_scale_x;
-    transf->scale_y /= lock_data.parent_scale_y;
+    transform.rotation = is_mirrored ? lock_data.parent_rotation : transform.rotation - lock_data.parent_rotation;
+    if (lock_data.parent_scale_x == 0 || lock_data.parent_scale_y == 0)
+        return;
+    transform.scale_x /= lock_data.parent_scale_x;
+    transform.scale_y /= lock_data.parent_scale_y;
 }
 
 void LockController::ScaleAsAssets()

@@ -64,12 +64,13 @@ public:
     /// Shows or hides the number on a level lock.
     void SetDisplayLevel(bool visible);
     void SetInactive(bool on);
+    /// Places a lock as its data says, and undoes the turn and the scale of the object that it lies in.
+    static void StandUpright(TouchTransform& transform, const LockData& lock_data);
 
 private:
     void MakeLock(const char* clip);
     /// Discards the lock when there is nothing to lock. Always returns false.
     bool DropLock();
-    void StandUpright(const LockData& lock_data);
     void ScaleAsAssets();
     void ShowLock();
     void ReadDisplayLevel();

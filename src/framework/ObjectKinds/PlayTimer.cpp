@@ -77,12 +77,16 @@ void PlayTimer::Warn()
 
 void PlayTimer::SetTime(int seconds)
 {
-    if (seconds < 0)
-        return;
+    if (seconds >= 0)
+        time_field->Child<TextField>("timer_text")->SetText(TimeText(seconds));
+}
+
+std::string PlayTimer::TimeText(int seconds)
+{
     std::string text = Numbers::ToText(seconds % 60);
     if (seconds >= 60)
         text = Numbers::ToText(seconds / 60) + (text.size() < 2 ? ":0" : ":") + text;
-    time_field->Child<TextField>("timer_text")->SetText(text);
+    return text;
 }
 
 void PlayTimer::ResetTimer()
