@@ -3,6 +3,7 @@
 #include "core/Configuration/Config.h"
 #include "core/Storage/SavedData.h"
 #include "framework/GamePlay/GamePlay.h"
+#include "framework/GuiCoins/GuiCoins.h"
 #include "framework/Scene/SceneTester.h"
 #include "telemetry/SceneTesting/PreviewControl.h"
 
@@ -39,6 +40,8 @@ void WindowPreview::Update(GamePlay& window, double dt)
         window.Add(test_preview_control);
     }
     test_preview_control->Update(dt);
+    if (const Ref<TestPreview> preview = PreviewOf(window); preview && std::exchange(preview->saved_data_replaced, false))
+        window.gui_coins->Init();
 }
 
 bool WindowPreview::CheckTouch(GamePlay& window, const Ref<InputPoint>& touch)
@@ -58,7 +61,10 @@ void WindowPreview::End(GamePlay& window)
 {
     if (const Ref<TestPreview> preview = PreviewOf(window))
         preview->EndPreview();
+    else if (window.Holds(test_preview_control.Get())) // a completed branch has dropped its scene already
+        Config::scene_testing = false;
     PreviewControl::DropRecords();
+    PreviewControl::info = PreviewControl::info2 = PreviewControl::info3 = "";
     SavedData::EndScratch();
 }
 

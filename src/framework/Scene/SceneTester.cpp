@@ -25,6 +25,9 @@ namespace
 {
 
 constexpr int LARGEST = std::numeric_limits<int>::max();
+/// A replayed finger is lifted a few frames later than the recorded one, and durations are rounded. Without
+/// these extra seconds a scene that ended with its winning move would be cut off before that move.
+constexpr double REPLAY_LAG = 0.25;
 
 int NewSeed()
 {
@@ -137,7 +140,7 @@ void SceneTester::ObeyTester()
     TestPreview& preview = *scene_testing_preview;
     if (preview.next_user_clicked)
         LeaveFor(preview.first_tracked_scene_id);
-    if ((preview.scene_duration != 0 && preview.scene_duration < preview.scene_time) ||
+    if ((preview.scene_duration != 0 && preview.scene_duration + REPLAY_LAG < preview.scene_time) ||
         preview.show_longest_scene) {
         scene.Disappear();
         preview.scene_time = -LARGEST;

@@ -36,7 +36,7 @@ constexpr double BRIGHTENING = 2; // opacity a second
 constexpr int SCALE_STEP = 5;
 constexpr int SCALE_LIMIT = 30; // a cell grows only while it is smaller
 
-void Paint(TextField& field, uint32_t rgb)
+void SetState(TextField& field, uint32_t rgb)
 {
     if (field.BackgroundColour() != rgb)
         field.SetBackground(true, rgb);
@@ -44,7 +44,7 @@ void Paint(TextField& field, uint32_t rgb)
 
 void SetAvailable(TextField& field, bool available)
 {
-    Paint(field, available ? PreviewControl::COLOR_DESELECTED : PreviewControl::COLOR_INACTIVE);
+    SetState(field, available ? PreviewControl::COLOR_DESELECTED : PreviewControl::COLOR_INACTIVE);
 }
 
 bool IsAvailable(const TextField& field)
@@ -94,7 +94,7 @@ PreviewControl::PreviewControl()
     bold.bold = true;
     close_panel->SetFormat(bold);
     for (const Field& field : {info_field, info_field2, info_field3})
-        Paint(*field, COLOR_TEXT_FIELD);
+        SetState(*field, COLOR_TEXT_FIELD);
 
     all_data_loading_anims = {AddSpinner(0, 1 - CLOSE_WIDTH), AddSpinner(1), AddSpinner(3)};
     player_data_loading_anim = AddSpinner(6);
@@ -252,7 +252,7 @@ void PreviewControl::MarkControls()
     const Field modes[] = {live_preview_field, touches_hetamap_field, movements_heatmap_field,
                            player_preview_field};
     for (int mode = 0; mode < TRACK_NONE; mode++)
-        Paint(*modes[mode], mode == tracking_mode ? COLOR_SELECTED : COLOR_DESELECTED);
+        SetState(*modes[mode], mode == tracking_mode ? COLOR_SELECTED : COLOR_DESELECTED);
 
     const bool is_player_mode = tracking_mode == TRACK_PLAYER_PREVIEW;
     for (const Field& field : {increase_scale_field, decrease_scale_field})

@@ -185,7 +185,7 @@ void PlayerPreviewPoint::Move(Point to, double time)
         SkipTo(to);
     else
         DrawTo(to, time);
-    if (input_point)
+    if (input_point && state != STAT_WAITING) // the scene first gets it exactly where it came down
         input_point->SetPosition(to);
 }
 

@@ -129,6 +129,7 @@ void TestPreview::OnOnePlayer(const Value& document)
         return;
 
     SavedDataSnapshot(records.At(0)["saved_data"].Text()).Apply(bundle_id);
+    saved_data_replaced = true;
     if (Panel::tracking_mode == Panel::TRACK_PLAYER_PREVIEW) {
         if (next_user_clicked) {
             scene_id = records.SceneId(0);
