@@ -52,7 +52,8 @@ struct Card : EditorObj
         disabled_animations["click_ani"] = {"jump_click"};
         EditorObj::InitSettings();
         for (const char* keyword : {"give_coins", "give_exp"})
-            settings->Add(Make<SettingData>(keyword, SettingData::Items{{"value", "1"}}, 0, 1, std::nullopt, "Pays"));
+            settings->Add(
+                Make<SettingData>(keyword, SettingData::Items{{"value", "1"}}, 0, 1, std::nullopt, "Pays"));
     }
 };
 
@@ -77,7 +78,10 @@ struct EditorObjTest : HandOn<WrittenBranch>, testing::Test
         return object;
     }
     static std::string Image(int id) { return Tag("img_id", "res" + std::to_string(id)); }
-    static std::string SettingsOf(EditorObj& object) { return ObjectOf(object.GetXML()).Child("settings").ToText(); }
+    static std::string SettingsOf(EditorObj& object)
+    {
+        return ObjectOf(object.GetXML()).Child("settings").ToText();
+    }
 };
 
 } // namespace
@@ -87,14 +91,14 @@ TEST_F(EditorObjTest, DeclaresItsSettingsInTheirOrder)
     const std::string first =
         "on_hold_ani touch_start_ani touch_end_ani appear_ani disappear_ani idle_ani click_ani correct_ani "
         "wrong_ani show_ani hide_ani restart_ani click_on_touch_start tap_through draw_into_smart_object2 "
-        "clickable_transparent_part scene_link action_on_scene_complete change_image_on_scene_complete obj_id "
+        "clickable_transparent_part scene_link action_on_scene_complete change_image_on_scene_complete "
+        "obj_id "
         "url_link url_link_webview appear_sound idle_sound click_sound touch_start_sound touch_end_sound "
         "end_sound visual_effect visual_effect_on_hold idle_visual_effect touch_start_visual_effect "
         "touch_end_visual_effect ";
-    const std::string last =
-        "objects_links increase_status_popup_v2 increase_status_popup_with_coins_v2 "
-        "change_image_depending_on_status show_or_hide_objs play_show_ani_at_start "
-        "action_if_coin_val_is_higher block_touch_for_settings settings_logic_operator";
+    const std::string last = "objects_links increase_status_popup_v2 increase_status_popup_with_coins_v2 "
+                             "change_image_depending_on_status show_or_hide_objs play_show_ani_at_start "
+                             "action_if_coin_val_is_higher block_touch_for_settings settings_logic_operator";
     const auto plain = Make<EditorObj>();
     EXPECT_EQ(Keywords(*plain), first + last);
     EXPECT_EQ(Offered(*plain, "block_touch_for_settings", 1), "[touch_start_ani,touch_end_ani,click_ani]");
@@ -111,7 +115,8 @@ TEST_F(EditorObjTest, DeclaresItsSettingsInTheirOrder)
                                         "show_or_hide_on_stat show_or_hide_on_stat_eq set_status_amount " +
                                         last);
     EXPECT_EQ(Offered(*with_bars, "show_or_hide_on_stat"), "null"); // there is no registry
-    EXPECT_TRUE(Offered(*with_bars, "block_touch_for_settings", 1).ends_with("get_status_for_coins,set_status_amount]"));
+    EXPECT_TRUE(Offered(*with_bars, "block_touch_for_settings", 1)
+                    .ends_with("get_status_for_coins,set_status_amount]"));
 }
 
 TEST_F(EditorObjTest, EveryTitleIsTranslated)
@@ -130,7 +135,8 @@ TEST_F(EditorObjTest, EveryTitleIsTranslated)
     for (const Ref<EditorObj>& object : {Edit(Image(FLOWER) + older), Edit(Image(DOG)), Ref<EditorObj>(lock)})
         for (const Ref<SettingData>& setting : *object->settings)
             EXPECT_FALSE(setting->title.value().starts_with("_")) << *setting->title;
-    EXPECT_TRUE(Offered(*Edit(Image(DOG)), "play_dba_for_other_obj", 0).starts_with("[Hold Action,Brushing Action,"));
+    EXPECT_TRUE(
+        Offered(*Edit(Image(DOG)), "play_dba_for_other_obj", 0).starts_with("[Hold Action,Brushing Action,"));
 }
 
 TEST_F(EditorObjTest, OffersTheScenesOfTheBranchSorted)
@@ -155,11 +161,12 @@ TEST_F(EditorObjTest, WritesItsBodyExactly)
     object->SetImage(ResourceList::GetResource(RABBIT));
     object->transf->SetPos(512, 384);
     object->settings->Get("tap_through")->SetValue("value", "1");
-    EXPECT_EQ(object->GetXML("<x/>"),
-              "<x/><type>image</type><subtype>0</subtype><img_id>res101</img_id><depth_index>3</depth_index>"
-              "<align>0</align><pos_x>512</pos_x><pos_y>384</pos_y><scale_x>0.5</scale_x><scale_y>0.5</scale_y>"
-              "<settings><setting keyword=\"tap_through\"><item name=\"value\" value=\"1\"/><type>0</type>"
-              "</setting></settings>");
+    EXPECT_EQ(
+        object->GetXML("<x/>"),
+        "<x/><type>image</type><subtype>0</subtype><img_id>res101</img_id><depth_index>3</depth_index>"
+        "<align>0</align><pos_x>512</pos_x><pos_y>384</pos_y><scale_x>0.5</scale_x><scale_y>0.5</scale_y>"
+        "<settings><setting keyword=\"tap_through\"><item name=\"value\" value=\"1\"/><type>0</type>"
+        "</setting></settings>");
     EXPECT_EQ(object->image_obj->Position(), (Point{-15, -10}));
 
     object->transf->SetScale(2, 2);
@@ -175,9 +182,10 @@ TEST_F(EditorObjTest, WritesItsBodyExactly)
 TEST_F(EditorObjTest, ReservedCharactersSurviveExceptInTheId)
 {
     const std::string text = "a<b>\"c&'", escaped = Text::EscapeXml(text);
-    const auto object = Edit(Edit(Tag("link", escaped) + Tag("settings", Setting("obj_id", escaped) +
-                                                                             Setting("url_link", escaped, "text_value")))
-                                 ->GetXML());
+    const auto object =
+        Edit(Edit(Tag("link", escaped) +
+                  Tag("settings", Setting("obj_id", escaped) + Setting("url_link", escaped, "text_value")))
+                 ->GetXML());
     EXPECT_EQ(object->link, text);
     EXPECT_EQ(object->settings->GetValue("url_link", "text_value"), text);
     EXPECT_EQ(object->object_id, "abc&'");
@@ -209,7 +217,8 @@ TEST_F(EditorObjTest, MergesTheSettingsOfAnotherObject)
     const auto to = Make<EditorObj>();
     const auto merged = Edit(to->MergeSettings(*from->settings));
     EXPECT_EQ(merged->settings->GetValue("scene_link", "value"), "7");
-    EXPECT_EQ(merged->settings->GetValuesArray("objects_links", "value"), (std::vector<OptionalText>{"a", "b"}));
+    EXPECT_EQ(merged->settings->GetValuesArray("objects_links", "value"),
+              (std::vector<OptionalText>{"a", "b"}));
     EXPECT_FALSE(merged->settings->Get("unknown"));
 }
 
@@ -226,7 +235,8 @@ TEST_F(EditorObjTest, AClipOrASkeletonBringsItsOwnSettings)
     const std::string frames =
         "<setting keyword='change_frame'><item list_item='1' scene='[scene_id:4]' frame='3'/></setting>";
     const auto older = Edit(Edit(Image(FLOWER) + Tag("settings", frames))->GetXML());
-    EXPECT_EQ(Keywords(*older, COMMON), "play_anim_from_swf play_dba_for_other_obj change_frame go_to_first_frame");
+    EXPECT_EQ(Keywords(*older, COMMON),
+              "play_anim_from_swf play_dba_for_other_obj change_frame go_to_first_frame");
     EXPECT_EQ(older->settings->GetChangeFrame("change_frame").at(0).frame, 3);
 
     const auto skeleton = Load(DOG, "109_dog.zip");
@@ -288,7 +298,8 @@ TEST_F(EditorObjTest, ASceneLockComesAndGoesWithItsSetting)
                              Tag("scene_lock_obj", Image(RABBIT) + Tag("pos_x", 7) + Tag("pos_y", 8)));
     object->Update(0);
     const Xml lock = ObjectOf(object->GetXML()).Child("scene_lock_obj");
-    EXPECT_EQ(lock.Child("subtype").Text() + lock.Child("img_id").Text() + lock.Child("pos_x").Text(), "12res1017");
+    EXPECT_EQ(lock.Child("subtype").Text() + lock.Child("img_id").Text() + lock.Child("pos_x").Text(),
+              "12res1017");
     const auto editor = object->lock_controller_editor;
     editor->SetImage(editor->image);
     EXPECT_EQ(editor->IndexOf(editor->image_obj.Get()), 0); // beneath the controller
@@ -323,8 +334,9 @@ TEST_F(EditorObjTest, ALockIsWrittenUnderTheNameOfItsKind)
     EXPECT_EQ(Keywords(*fresh, 32), "unlock_sound");
     EXPECT_FALSE(fresh->InitPromoLock({}, nullptr));
 
-    Write(Scene(PROMO, 1, 0, Setting("unlock_with_coins", "1") + Setting("price_coins", "9") +
-                                 Setting("lock_with_level", "3")));
+    Write(Scene(PROMO, 1, 0,
+                Setting("unlock_with_coins", "1") + Setting("price_coins", "9") +
+                    Setting("lock_with_level", "3")));
     const auto promo = Make<PromoTemplateData>(app->templates[0]);
     LockData coins, level;
     coins.locked_with_coins = level.locked_with_level = true;
@@ -365,7 +377,8 @@ TEST_F(EditorObjTest, TheTimerShowsItsTimeAndIsDeletedOnce)
     EXPECT_EQ(timer->Position(), (Point{676, 8}));
     EXPECT_FALSE(timer->transf->copying_enabled || timer->clock->Child<Clip>("arrow_seconds")->IsPlaying());
     EXPECT_TRUE(timer->GetXML().starts_with("<type>timer</type><subtype>62</subtype>"));
-    const std::pair<int, const char*> times[] = {{0, "0"}, {59, "59"}, {65, "1:05"}, {3600, "60:00"}, {-1, "60:00"}};
+    const std::pair<int, const char*> times[] = {
+        {0, "0"}, {59, "59"}, {65, "1:05"}, {3600, "60:00"}, {-1, "60:00"}};
     for (const auto& [seconds, text] : times) {
         timer->SetTime(seconds);
         EXPECT_EQ(timer->time_field->Child<TextField>("timer_text")->Text(), text);

@@ -66,8 +66,8 @@ std::string AsPlayed(const Xml& element)
     const auto object = Make<PlayObj>();
     object->Init(element);
     return object->type + " " + std::to_string(object->subtype) + " " +
-           (object->img_res ? object->img_res->GetIDString() : "0") + " " + element.Child("link").Text() + " " +
-           object->transf->GetXML();
+           (object->img_res ? object->img_res->GetIDString() : "0") + " " + element.Child("link").Text() +
+           " " + object->transf->GetXML();
 }
 
 /// In the builder an image without a scale has half its size, and a timer without a place has its usual one.
@@ -92,10 +92,11 @@ void ExpectTheSameAfterSaving(const Xml& element)
     EXPECT_EQ(AsPlayed(saved), AsPlayed(WithBuildersDefaults(element)));
 
     Rows expected = SettingsIn(element);
-    const bool has_own_click = std::ranges::any_of(element.Child("settings").Children("setting"), [](const Xml& row) {
-        return row.Attribute("keyword") == "click_ani";
-    });
-    if (std::set{2, 3, 8, 20, 27}.contains(Numbers::Integer(element.Child("subtype").Text())) && !has_own_click)
+    const bool has_own_click =
+        std::ranges::any_of(element.Child("settings").Children("setting"),
+                            [](const Xml& row) { return row.Attribute("keyword") == "click_ani"; });
+    if (std::set{2, 3, 8, 20, 27}.contains(Numbers::Integer(element.Child("subtype").Text())) &&
+        !has_own_click)
         expected["click_ani"] = {{{"keyword", "pulsate_click"}}};
     EXPECT_EQ(SettingsIn(saved), expected);
     const Xml again = Saved(saved);
@@ -143,7 +144,8 @@ INSTANTIATE_TEST_SUITE_P(Shipped, RoundTrip, testing::ValuesIn(ShippedBranches()
 TEST_F(RoundTrip, EveryTypeAndSubtype)
 {
     const std::vector<std::string> types = Text::Split(
-        "image gameplay_obj correct_obj wrong_obj moving_image layer tool player live bullet foreground button "
+        "image gameplay_obj correct_obj wrong_obj moving_image layer tool player live bullet foreground "
+        "button "
         "target tool_part memory_card marker palette smart_obj photo_frame progress_bar preview_object gift "
         "smart_object_without_new_resource status_bar color_slider timer background counter",
         " ");
@@ -156,11 +158,13 @@ TEST_F(RoundTrip, EveryTypeAndSubtype)
                                  Setting("visual_effect", "explode", "keyword") + Setting("speed", "2") +
                                  Setting("speed", "4") + Setting("idle_ani", "pulsate", "preset");
     const std::string place = Tag("pos_x", "-10.25") + Tag("pos_y", 700) + Tag("scale_x", "-0.3") +
-                              Tag("scale_y", 2) + Tag("rotation", 15) + Tag("opacity", "0.4") + Tag("locked", 1);
+                              Tag("scale_y", 2) + Tag("rotation", 15) + Tag("opacity", "0.4") +
+                              Tag("locked", 1);
     for (size_t subtype = 0; subtype <= ObjectSubType::TYPE_RANDOM_OBJECT; subtype++) {
         const std::string head = Tag("type", types[subtype % types.size()]) + Tag("subtype", int(subtype)) +
                                  Tag("img_id", images[subtype % 4]->GetIDString()) + Tag("link", "a?b&amp;c");
         for (const std::string& click : {std::string(), Setting("click_ani", "swing", "keyword")})
-            ExpectTheSameAfterSaving(Xml::Read(Tag("object", head + place + Tag("settings", settings + click))));
+            ExpectTheSameAfterSaving(
+                Xml::Read(Tag("object", head + place + Tag("settings", settings + click))));
     }
 }

@@ -63,8 +63,8 @@ struct TouchTracking : PlayedBranch<Template20Play>
     }
     size_t PlayerRequests()
     {
-        return size_t(std::ranges::count_if(server->Requests(),
-                                            [](const auto& asked) { return asked.has_param("player_preview"); }));
+        return size_t(std::ranges::count_if(
+            server->Requests(), [](const auto& asked) { return asked.has_param("player_preview"); }));
     }
 
     /// Three games in a row, each with three shuffled cards.
@@ -80,7 +80,9 @@ struct TouchTracking : PlayedBranch<Template20Play>
     }
     bool Reaches(int scene_id)
     {
-        Await([&] { return window->state == GamePlay::STAT_PLAY && window->game->template_data->scene_id == scene_id; });
+        Await([&] {
+            return window->state == GamePlay::STAT_PLAY && window->game->template_data->scene_id == scene_id;
+        });
         return SceneAfter(0) == scene_id;
     }
     std::vector<double> Shuffle() const

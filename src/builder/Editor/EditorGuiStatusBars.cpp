@@ -95,7 +95,8 @@ void EditorGuiStatusBars::SetStatusSceneID(const std::string& id, int scene_id)
     if (StatusBar* bar = GetStatusBarByID(id))
         bar->scene_id = scene_id;
     else
-        ErrorLog::Trace(":::WARNING:::EditorGuiStatusBars.SetStatusSceneID() status with id " + id + " is null");
+        ErrorLog::Trace(":::WARNING:::EditorGuiStatusBars.SetStatusSceneID() status with id " + id +
+                        " is null");
 }
 
 int EditorGuiStatusBars::GetUseCountForScene(int scene_id)

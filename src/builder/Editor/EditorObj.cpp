@@ -166,8 +166,9 @@ bool EditorObj::HasOldIncreaseWithPopupSetting() const
 
 bool EditorObj::IsObjectLockedWithScene() const
 {
-    return std::ranges::any_of(settings->GetValuesArray("action_on_scene_complete", "second_value"),
-                               [](const OptionalText& action) { return action == "lock" || action == "unlock"; });
+    return std::ranges::any_of(
+        settings->GetValuesArray("action_on_scene_complete", "second_value"),
+        [](const OptionalText& action) { return action == "lock" || action == "unlock"; });
 }
 
 bool EditorObj::IsObjectLockedWithSceneOld() const
@@ -177,8 +178,9 @@ bool EditorObj::IsObjectLockedWithSceneOld() const
 
 bool EditorObj::IsObjectLockedWithLevel() const
 {
-    return std::ranges::any_of(settings->GetValuesArray("lock_with_level", "value"),
-                               [](const OptionalText& level) { return Numbers::Integer(level.value_or("")) > 0; });
+    return std::ranges::any_of(
+        settings->GetValuesArray("lock_with_level", "value"),
+        [](const OptionalText& level) { return Numbers::Integer(level.value_or("")) > 0; });
 }
 
 // As XML
@@ -205,9 +207,9 @@ void EditorObj::InitWithXML(const Xml& xml)
         MigrateCoins();
     }
 
-    for (const auto& [name, kept] : {std::pair("lock_obj", &lock_promo_data),
-                                     std::pair("lock_level_obj", &lock_level_data),
-                                     std::pair("scene_lock_obj", &lock_scene_data)})
+    for (const auto& [name, kept] :
+         {std::pair("lock_obj", &lock_promo_data), std::pair("lock_level_obj", &lock_level_data),
+          std::pair("scene_lock_obj", &lock_scene_data)})
         if (const Xml element = xml.Child(name))
             *kept = element;
     transf->InitWithXML(xml);

@@ -89,7 +89,8 @@ bool LockControllerEditor::InitItemLockWithLockData(const Xml& xml, const LockDa
 bool LockControllerEditor::InitSceneLock(const Xml& xml)
 {
     Begin(xml);
-    return Finish(xml, lock_controller->InitSceneLockWithState({}, LockController::SCENE_LOCK_STATE_LOCKED), false);
+    return Finish(xml, lock_controller->InitSceneLockWithState({}, LockController::SCENE_LOCK_STATE_LOCKED),
+                  false);
 }
 
 // What it is

@@ -25,7 +25,8 @@ public:
 
     LockControllerEditor();
 
-    // One of these makes the lock. The element may be absent. They return false when there is nothing to lock.
+    // One of these makes the lock. The element may be absent. They return false when there is nothing to
+    // lock.
     bool InitPromoLock(const Runtime::Xml& xml, const Promo& promo);
     bool InitLevelLockWithPromoData(const Runtime::Xml& xml, const Promo& promo);
     bool InitItemLockWithLockData(const Runtime::Xml& xml, const Kivoro::LockData& lock_data);
@@ -35,7 +36,8 @@ public:
     Runtime::Point GetLockSize() const;
     void SetInactive(bool on);
 
-    /// Returns the whole lock element, named for its kind of lock, or "" without a lock. The prefix is unused.
+    /// Returns the whole lock element, named for its kind of lock, or "" without a lock. The prefix is
+    /// unused.
     std::string GetXML(const std::string& prefix = "") override;
     /// The image lies beneath what the controller shows.
     void SetImage(const ResourceRef& resource) override;

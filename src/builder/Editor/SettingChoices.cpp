@@ -184,7 +184,8 @@ void SettingChoices::sortSceneList(Value& lists)
 
 Value SettingChoices::RangeList(int least, int most)
 {
-    return Value::NewList({Numbers::ToText(least), Numbers::ToText(most), SettingData::NUMBER_DISPLAY_TYPE_INT});
+    return Value::NewList(
+        {Numbers::ToText(least), Numbers::ToText(most), SettingData::NUMBER_DISPLAY_TYPE_INT});
 }
 
 } // namespace Velm::Builder

@@ -44,8 +44,8 @@ struct Row
 void Declare(EditorObj& object, int group, std::initializer_list<Row> rows)
 {
     for (const Row& row : rows)
-        object.settings->Add(Make<SettingData>(row.keyword, row.items, group, row.widget, std::nullopt, row.title,
-                                               row.editor_data, row.use));
+        object.settings->Add(Make<SettingData>(row.keyword, row.items, group, row.widget, std::nullopt,
+                                               row.title, row.editor_data, row.use));
 }
 
 // Items that many settings share
@@ -57,7 +57,8 @@ const Items AMOUNT = {{"value", "0"}, {"amount", "10"}};
 const Items ADDRESS = {{"value", "all"}, {"text_value", ""}};
 const Items ON_STATUS = {{"action", "0"}, {"status_id", "0"}, {"value", "10"}};
 const Items SOUND = {{"sound_res", SettingData::DEFAULT_SND_EMPTY}, {"volume", "1"}};
-const Items AWAITED_SOUND = {{"sound_res", SettingData::DEFAULT_SND_EMPTY}, {"volume", "1"}, {"end_check", "1"}};
+const Items AWAITED_SOUND = {
+    {"sound_res", SettingData::DEFAULT_SND_EMPTY}, {"volume", "1"}, {"end_check", "1"}};
 
 /// Returns the items "value_1", "value_2" and so on.
 Items Numbered(std::initializer_list<const char*> defaults)
@@ -90,12 +91,14 @@ Value Record(std::initializer_list<std::pair<const char*, Value>> fields)
 
 Value Range(const char* most)
 {
-    return Record({{"min_value", "0"}, {"max_value", most}, {"value_type", SettingData::NUMBER_DISPLAY_TYPE_INT}});
+    return Record(
+        {{"min_value", "0"}, {"max_value", most}, {"value_type", SettingData::NUMBER_DISPLAY_TYPE_INT}});
 }
 
 Value PriceRange(const char* most)
 {
-    return Record({{"min_price", "0"}, {"max_price", most}, {"value_type", SettingData::NUMBER_DISPLAY_TYPE_INT}});
+    return Record(
+        {{"min_price", "0"}, {"max_price", most}, {"value_type", SettingData::NUMBER_DISPLAY_TYPE_INT}});
 }
 
 Value Keywords(const auto& keywords)
@@ -123,7 +126,8 @@ Value WithBars(std::initializer_list<Value> parts)
 }
 
 /// An older setting stays where the object uses it. Elsewhere its successor takes its place.
-void DeclareOrReplace(EditorObj& object, bool (EditorObj::*uses_older)() const, const Row& older, const Row& newer)
+void DeclareOrReplace(EditorObj& object, bool (EditorObj::*uses_older)() const, const Row& older,
+                      const Row& newer)
 {
     Declare(object, GROUP_MAIN, {older});
     if ((object.*uses_older)())

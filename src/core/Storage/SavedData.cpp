@@ -61,8 +61,8 @@ auto PlayerFields()
 {
     using S = SavedData;
     return std::tie(S::so_global, S::shared_object, S::coins, S::experience, S::level, S::last_experience,
-                    S::coins_recorded, S::changes_made, S::rand_num, S::player_id, S::session_id, S::first_run,
-                    S::fb_clicked, S::idfa, S::user_id, S::login_state, S::user_email);
+                    S::coins_recorded, S::changes_made, S::rand_num, S::player_id, S::session_id,
+                    S::first_run, S::fb_clicked, S::idfa, S::user_id, S::login_state, S::user_email);
 }
 
 auto CopyPlayerFields()
@@ -137,7 +137,8 @@ void Dump(const Ref<Store>& store, const std::string& between)
     if (!store)
         return;
     for (const std::string& key : store->Keys())
-        ErrorLog::Trace("KEY: " + key + between + (SavedData::IsSecret(key) ? "***" : store->Get(key).ToText()),
+        ErrorLog::Trace("KEY: " + key + between +
+                            (SavedData::IsSecret(key) ? "***" : store->Get(key).ToText()),
                         ErrorLog::ALWAYS);
 }
 

@@ -40,7 +40,8 @@ void WindowPreview::Update(GamePlay& window, double dt)
         window.Add(test_preview_control);
     }
     test_preview_control->Update(dt);
-    if (const Ref<TestPreview> preview = PreviewOf(window); preview && std::exchange(preview->saved_data_replaced, false))
+    if (const Ref<TestPreview> preview = PreviewOf(window);
+        preview && std::exchange(preview->saved_data_replaced, false))
         window.gui_coins->Init();
 }
 

@@ -92,7 +92,8 @@ void LockController::StandUpright(TouchTransform& transform, const LockData& loc
     transform.pos_x = place.x;
     transform.pos_y = place.y;
     const bool is_mirrored = (lock_data.parent_scale_x < 0) != (lock_data.parent_scale_y < 0);
-    transform.rotation = is_mirrored ? lock_data.parent_rotation : transform.rotation - lock_data.parent_rotation;
+    transform.rotation =
+        is_mirrored ? lock_data.parent_rotation : transform.rotation - lock_data.parent_rotation;
     if (lock_data.parent_scale_x == 0 || lock_data.parent_scale_y == 0)
         return;
     transform.scale_x /= lock_data.parent_scale_x;

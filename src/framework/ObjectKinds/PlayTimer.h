@@ -16,7 +16,7 @@ public:
     void Update(double dt) override; // also keeps the clock in front of its siblings
     /// Shows the remaining time and starts the warning when it is due. Sets `time_ended` when the time is up.
     void UpdateProgress(double seconds_left, int total_seconds);
-    void SetTime(int seconds); // changes only the text
+    void SetTime(int seconds);                // changes only the text
     static std::string TimeText(int seconds); // "59", then "1:00"
     void ResetTimer();
     /// Starts or stops the clock's hands, for example while the game is paused.

@@ -37,7 +37,8 @@ uint32_t Channel(uint32_t argb, int shift)
 
 uint32_t Argb(uint32_t alpha, double red, double green, double blue)
 {
-    return alpha << ALPHA_SHIFT | uint32_t(red) << RED_SHIFT | uint32_t(green) << GREEN_SHIFT | uint32_t(blue);
+    return alpha << ALPHA_SHIFT | uint32_t(red) << RED_SHIFT | uint32_t(green) << GREEN_SHIFT |
+           uint32_t(blue);
 }
 
 std::vector<TouchRecord> ReadWhere(std::string_view data, bool (TouchRecord::*is_wanted)() const)
@@ -62,7 +63,8 @@ void Heatmap::NewGrid(int cell_size, bool smooth)
     if (bitmap)
         Remove(bitmap);
     pixel_scale = cell_size;
-    grid = Make<Picture>(std::min(map_width / cell_size, Picture::MAX_SIDE), Data::default_height / cell_size);
+    grid =
+        Make<Picture>(std::min(map_width / cell_size, Picture::MAX_SIDE), Data::default_height / cell_size);
     Add(bitmap = Make<Bitmap>(grid, smooth));
     bitmap->SetScale(cell_size);
 }

@@ -16,7 +16,7 @@ using TouchesHeatmapPoint = TouchRecord; // one whose `IsTap` holds
 class Heatmap : public PreviewView
 {
 public:
-    int pixel_scale = 0;               // the side of a cell, in design units
+    int pixel_scale = 0; // the side of a cell, in design units
     Runtime::Ref<Runtime::Picture> grid;
 
 protected:

@@ -132,7 +132,8 @@ Ref<DisplayObject> PreviewControl::AddSpinner(int row, double right)
 
 void PreviewControl::SetText(TextField& field, const std::string& text, int size)
 {
-    field.SetFormat({"Open Sans Light", double(size), TestPoint::COLOR_WHITE, false, TextFormat::Align::CENTER});
+    field.SetFormat(
+        {"Open Sans Light", double(size), TestPoint::COLOR_WHITE, false, TextFormat::Align::CENTER});
     field.SetText(text);
 }
 

@@ -37,7 +37,8 @@ public:
     static constexpr uint32_t COLOR_INACTIVE = 0x7CA3B0;
     static constexpr uint32_t COLOR_TEXT_FIELD = 0x5B8897;
 
-    static constexpr int click_position = 997; // right of it, the screen's top edge shows a hidden panel again
+    static constexpr int click_position =
+        997; // right of it, the screen's top edge shows a hidden panel again
     static constexpr int font_size = 22;
     static constexpr int FIRST_PIXEL_SCALE = 17;
 

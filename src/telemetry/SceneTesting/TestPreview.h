@@ -59,7 +59,7 @@ public:
     double scene_duration = 0; // of the current record, in seconds; 0 without one
     double scene_time = 0;
     bool saved_data_replaced = false; // by the player's; the game window then shows the new coins
-    bool user_data_end = false; // set by the scene when it would end after the last record
+    bool user_data_end = false;       // set by the scene when it would end after the last record
 
     // What the tester asks of the scene
     bool next_user_clicked = false;
