@@ -30,20 +30,20 @@ public:
     /// Returns nothing after the last piece.
     std::optional<std::string_view> Next()
     {
-        if (!rest)
+        if (is_done)
             return {};
-        const size_t end = rest->find(separator);
-        const std::string_view piece = rest->substr(0, end);
-        if (end == std::string_view::npos)
-            rest.reset();
-        else
-            rest->remove_prefix(end + separator.size());
+        const size_t end = rest.find(separator);
+        const std::string_view piece = rest.substr(0, end);
+        is_done = end == std::string_view::npos;
+        if (!is_done)
+            rest.remove_prefix(end + separator.size());
         return piece;
     }
 
 private:
-    std::optional<std::string_view> rest;
+    std::string_view rest;
     std::string_view separator;
+    bool is_done = false;
 };
 
 std::vector<SavedDataParam> ReadEntries(std::string_view text)
