@@ -33,21 +33,6 @@ namespace
 
 constexpr double SHARE_OF_REPORTS = 0.1; // of the devices that tell which server they were configured by
 
-/// A copy for the log, which is uploaded with a crash: the credentials of the ad networks are masked.
-Xml WithoutKeys(const Xml& document)
-{
-    const Xml copy = document.Copy();
-    for (std::vector<Xml> rest = {copy}; !rest.empty();) {
-        Xml element = rest.back();
-        rest.pop_back();
-        if (const std::string name = element.Name(); name == "key1" || name == "key2" || name == "key3")
-            element.SetText("***");
-        for (const Xml& child : element.Children())
-            rest.push_back(child);
-    }
-    return copy;
-}
-
 // How the texts of the document are read: as the number that they begin with or as a whole.
 std::string AsText(const std::string& text)
 {
@@ -375,6 +360,20 @@ void ConfigLoader::SetLoaded()
         ErrorLog::Report(std::string("ConfigLoader.SetLoaded: ") + error.what());
     }
     state = STAT_LOADED;
+}
+
+Xml ConfigLoader::WithoutKeys(const Xml& document)
+{
+    const Xml copy = document.Copy();
+    for (std::vector<Xml> rest = {copy}; !rest.empty();) {
+        Xml element = rest.back();
+        rest.pop_back();
+        if (const std::string name = element.Name(); name == "key1" || name == "key2" || name == "key3")
+            element.SetText("***");
+        for (const Xml& child : element.Children())
+            rest.push_back(child);
+    }
+    return copy;
 }
 
 std::string ConfigLoader::GetConfigDataAsString()

@@ -1,10 +1,25 @@
 #pragma once
 
+#include "runtime/base/Ref.h"
+
+#include <array>
+#include <string>
+#include <vector>
+
+namespace Runtime
+{
+class Xml;
+}
+
 namespace Velm::Kivoro
 {
 
-/// Places in the games where an ad may come, by the keywords under which the remote configuration has them.
-class AdLocation
+class AdData;
+class AdService;
+
+/// A place in the games where an ad may come, with the ads that one network has for it. Scenes only use its
+/// keywords, under which the remote configuration lists the places.
+class AdLocation : public Runtime::Object
 {
 public:
     // Between scenes
@@ -38,6 +53,54 @@ public:
     static constexpr const char* KEYWORD_DRAWING_ITEM = "drawing_item";
     static constexpr const char* KEYWORD_DRAG_ITEM = "drag_and_drop_item";
     static constexpr const char* KEYWORD_TOOL_UNLOCK = "tool_unlock";
+
+    /// The manager's countdowns hold these back.
+    static constexpr std::array FORCED_LOCATIONS = {KEYWORD_START, KEYWORD_BETWEEN_SCENES, KEYWORD_BRANCH_END,
+                                                    KEYWORD_BRANCH_START_END};
+    static constexpr std::array REWARDED_WITH_COINS = {KEYWORD_MOVIE_THEATER, KEYWORD_REWARD_COINS,
+                                                       KEYWORD_NOT_ENOUGH_COINS};
+    static const std::vector<std::string> ALL_KEYWORDS;
+
+    static constexpr const char* TYPE_INTERSTITIAL = "interstitial";
+    static constexpr const char* TYPE_INTERSTITIAL_VIDEO = "interstitial_video";
+    static constexpr const char* TYPE_STATIC = "static";
+    static constexpr const char* TYPE_VIDEO = "video"; // a rewarded one
+    static constexpr const char* TYPE_BANNER = "banner";
+    static constexpr const char* TYPE_MORE_APPS = "more_apps";
+    static constexpr const char* TYPE_PANEL = "panel";
+    static constexpr const char* TYPE_PLAYABLE = "playable";
+
+    /// Takes the ads of one network from a `location` element. An ad with several keys becomes one record for
+    /// each key.
+    AdLocation(const std::string& keyword, const std::string& id, const Runtime::Xml& location, int service_id);
+
+    /// Returns the record in use, which is the first one until another is chosen.
+    Runtime::Ref<AdData> GetActiveAd();
+    std::string GetActiveType(); // "null" when that record has none
+    Runtime::Ref<AdService> GetActiveService() const;
+
+    /// Returns true if a record may be asked to load now. Side effect: that record becomes active.
+    bool CanPreload();
+    /// Returns true if an ad is ready. Side effects: shuffles the records a little, so that loaded ads take
+    /// turns, and makes the first loaded one active.
+    bool IsLoaded();
+
+    /// Pays and saves the coins if this is one of the places that reward with coins.
+    void TryGiveCoinReward(int coins) const;
+    void AdsCanBeReseted(bool resetable);
+    std::string GetDebugValues() const { return "id " + id + " keyword " + keyword; }
+
+    const std::string id;
+    const std::string keyword;
+    std::vector<Runtime::Ref<AdData>> ads_data;
+    Runtime::Weak<AdService> active_service; // its owner
+    bool needs_preload = true;               // false: it always counts as loaded
+
+protected:
+    ~AdLocation() override;
+
+private:
+    Runtime::Ref<AdData> active_ad;
 };
 
 } // namespace Velm::Kivoro

@@ -5,15 +5,24 @@
 #include <limits>
 #include <string>
 
+namespace Runtime
+{
+class Xml;
+}
+
 namespace Velm::Kivoro
 {
 
-/// Whom scenes ask for an ad, by a keyword of `AdLocation`:
+class AdLocation;
+class AdService;
+
+/// The ad manager, which stands between the game and the ad networks. Scenes ask it for an ad by a keyword of
+/// `AdLocation`:
 ///
 ///     if (AdServices::ShowAd(AdLocation::KEYWORD_TIMED_GIFT, true))
 ///         // wait while `state` is `STAT_SHOWING_AD`, then read and clear `ad_completed`
 ///
-/// The hub shows no ads: there are no networks, and everybody who asks hears no.
+/// The hub never calls `Start`, so there it has no networks and refuses every request.
 class AdServices
 {
 public:
@@ -24,26 +33,51 @@ public:
         STAT_ENABLED,
         STAT_SHOWING_AD
     };
-    static constexpr bool TRACK_TO_INTERNAL = false; // ads are also told to the maker's own tracker
+    static constexpr bool TRACK_TO_INTERNAL = false; // the first video is also told to the maker's own tracker
 
-    static void Init() {}
-    static bool CanShowAd(const std::string&) { return false; }
-    /// True when an ad has started. With a warning the player is told when there is none.
-    static bool ShowAd(const std::string&, bool /*warning*/ = false) { return false; }
-    static void HideAdsForLocation(const std::string&) {}
-    static void HidePanelAds() {}
-    static void ResetForcedAdTimeout() {} // the wait for the next ad between scenes begins again
-    static void Activate() {}             // the application came to the foreground
-    static void Deactivate() {}
+    // For its owner
+    static void Init(const Runtime::Ref<Runtime::Container>& /*stage*/) {}
+    /// Enables showing, and makes `Update` wait for the remote configuration and read it.
+    static void Start(const Runtime::Ref<Runtime::Container>& stage);
+    /// These two start a network ahead of the configuration. It stays disabled until that is read.
+    static void InitChartBoost(const std::string& app_id, const std::string& app_signature);
+    static void InitDravik();
+    /// Makes the networks of the document and starts them. If it throws, the manager is disabled.
+    static void ReadConfig(const Runtime::Xml& document);
+    static Runtime::Ref<AdService> AddDebugNetwork(); // always null
+    static void EnableShow();
+    static void DisableShow();
+    static void Update(double dt);
+    static void Activate(); // the application came to the foreground
+    static void Deactivate();
+    static void Reset(); // as at the program's start
 
-    static void PrintStatus(); // into the log, for the debug console
-    static void EnableLogging() { ad_log_enabled = true; }
-    static void DisableLogging() { ad_log_enabled = false; }
+    // For scenes and the game window
+    static bool HasLocation(const std::string& keyword);
+    /// Returns true if a network has an ad loaded for that place. It doesn't look at the countdowns.
+    static bool CanShowAd(const std::string& keyword);
+    /// Returns true if an ad has started. With `display_warning` the player is told when there is none.
+    static bool ShowAd(const std::string& keyword, bool display_warning = false);
+    static void HideAdsForLocation(const std::string& keyword);
+    static void HidePanelAds();
+    static void ResetForcedAdTimeout(); // the wait for the next ad between scenes begins again
+
+    // The choice among networks
+    /// Makes the list of loaded places in which `ShowAd` tries the networks, and returns it.
+    static const std::vector<Runtime::Ref<AdLocation>>& SelectLocations(const std::string& keyword);
+    /// Orders places by priority, then by the fill-rate lottery, then by the priority lists, of which it uses
+    /// up one entry.
+    static void ArrangeLocationVector(std::vector<Runtime::Ref<AdLocation>>& locations);
+
+    // For the debug console
+    static void PrintStatus();
+    static void EnableLogging();
+    static void DisableLogging();
 
     static inline int state = STAT_DISABLED;
     static inline bool ad_completed = false; // the last one was watched to its end; the reader clears it
-    static inline int video_reward = 0;      // coins that its network gave
-    static inline bool closing = false;      // set to end the ad that is shown
+    static inline int video_reward = 0;      // coins that the kiosk's last ad gave
+    static inline bool closing = false;      // set it to stop waiting for the ad
     static inline bool start_ad_shown = false;
     static inline bool ad_log_enabled = false;
 
@@ -56,6 +90,10 @@ public:
     static inline Runtime::Weak<Runtime::DisplayObject> btn_waiting_close;
     static inline Runtime::Callback<> mute_app_sounds_function;
     static inline Runtime::Callback<> resume_app_sounds_function;
+
+private:
+    static bool TryShowAd(const std::string& keyword);
+    static void UpdateServicesLogging();
 };
 
 } // namespace Velm::Kivoro

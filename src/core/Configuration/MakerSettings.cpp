@@ -89,6 +89,8 @@ void MakerSettings::Load()
     like_page_id = xml.Child("like").Child("page").Text();
     like_app_id = xml.Child("like").Child("app").Text();
     like_client_token = xml.Child("like").Child("client_token").Text();
+    popjam_panel_url = xml.Child("popjam").Child("panel").Text();
+    popjam_download_url = xml.Child("popjam").Child("download").Text();
     console_digest = xml.Child("console_digest").Text();
     credit_code = xml.Child("credit_code").Text();
     credit_text = xml.Child("credit_text").Text();

@@ -37,6 +37,10 @@ public:
     static inline std::string ios_store_url; // of a game's page, all but the game's id at the end
     static inline std::string amazon_store_url;
 
+    // The PopJam ad network's pages, where the remote configuration names none
+    static inline std::string popjam_panel_url;
+    static inline std::string popjam_download_url;
+
     /// An address made fit to ask. One that was put together for a server that isn't set becomes empty, and a
     /// request to it then fails without touching the network; the log tells it once a run.
     static std::string Askable(const std::string& address);

@@ -1,5 +1,6 @@
 #include "data/AppData/AppData.h"
 
+#include "ads/Ads/AdServices.h"
 #include "ads/Notifications/NotificationsController.h"
 #include "core/Configuration/Config.h"
 #include "core/Configuration/MakerSettings.h"
@@ -304,6 +305,25 @@ void AppData::ReadSettings()
     reuse_objects = number(SETTING_REUSE_OBJECTS) > 0;
     status_bars_visible_by_default = number(SETTING_STATUS_BARS_VISIBLE) > 0;
     ColoredUIObject::SetColor(number(SETTING_UI_COLOR));
+}
+
+// Ads
+
+void AppData::InitChartboost() const
+{
+    for (const auto& [platform, app_id, signature] :
+         {std::tuple("ios", cb_ios_app_id, cb_ios_app_signature),
+          std::tuple("android", cb_android_app_id, cb_android_app_signature),
+          std::tuple("amazon", cb_amazon_app_id, cb_amazon_app_signature)})
+        if (Config::platform_name == platform && !app_id.empty() && !signature.empty())
+            AdServices::InitChartBoost(app_id, signature);
+}
+
+void AppData::InitDravik() const
+{
+    const std::string& platform = Config::platform_name;
+    if (platform == "ios" || platform == "android" || platform == "amazon")
+        AdServices::InitDravik();
 }
 
 // Scenes with a role

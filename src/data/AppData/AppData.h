@@ -60,6 +60,10 @@ public:
     void InitSettings();
     /// Copies the values of `settings` into the fields below and into `Config`.
     void ReadSettings();
+    /// These two start an ad network ahead of the remote configuration, on the platforms that have ads.
+    /// Chartboost needs the branch's credentials for that platform. The hub calls neither.
+    void InitChartboost() const;
+    void InitDravik() const;
 
     Runtime::Ref<TemplateData> GetTemplateById(int id) const; // null for an unknown id
     /// If the scene has a special role (start, end, shop and so on), stores it in the matching `template_`

@@ -192,6 +192,8 @@ void PopupStatusNotEnough::Update(double dt)
         if (Offers::TakeWatchedVideo()) {
             Hide();
             state = STAT_INCREASE_WITH_AD;
+        } else if (!Offers::IsVideoShowing()) {
+            state = STAT_WAITING_FOR_ACTION;
         }
         break;
     }

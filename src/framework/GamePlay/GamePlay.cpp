@@ -539,6 +539,8 @@ void GamePlay::Close(double timeout)
 void GamePlay::Destroy()
 {
     road.StopScene();
+    if (instance == this)
+        PlayableAdController::Abandon();
     services->SceneCompleted();
     SkeletonClock::Clear();
     web_view_controller->Hide();

@@ -1,5 +1,6 @@
 #include "framework/GamePlay/WindowControls.h"
 
+#include "ads/PlayableAd/PlayableAdController.h"
 #include "core/Configuration/Config.h"
 #include "core/Storage/Data.h"
 #include "data/ObjectAlign.h"
@@ -139,7 +140,7 @@ void WindowControls::ShowFor(const TemplateData& scene)
     ShowStatusBars(scene);
     btn_exit->SetVisible(!scene.IsPromo());
 
-    const bool arrows = !scene.IsMap() && (window.app_data->navigation_arrows_enabled ||
+    const bool arrows = !scene.IsMap() && !PlayableAdController::playing && (window.app_data->navigation_arrows_enabled ||
                                            Config::navigation_arrows_enabled || Config::editor_mode);
     btn_nav_back->Reset();
     btn_nav_forward->Reset();
@@ -210,6 +211,14 @@ std::optional<bool> WindowControls::TouchInFront(const Ref<InputPoint>& touch)
         return true;
     if (MoreApps::MoreApps::CheckTouch(touch))
         return Recorded(touch);
+    // Before the pop-ups: the one that waits for the ad must neither close nor keep the touch from this button.
+    if (window.gui_waiting && window.gui_waiting->IsVisible()) {
+        if (btn_waiting_close->IsVisible() && btn_waiting_close->TestTouch(touch) != PlayObj::TOUCH_NO)
+            window.services->CloseWaiting();
+        return false;
+    }
+    if (PlayableAdController::CoversScene())
+        return false;
     if (PopUpBase::CheckTouchActive(touch))
         return true;
     if (const auto offer = PopupStatusNotEnough::obj.Lock(); offer && offer->IsVisible()) {
@@ -226,11 +235,6 @@ std::optional<bool> WindowControls::TouchInFront(const Ref<InputPoint>& touch)
         return true;
     if (window.web_view_panel && window.web_view_panel->CheckTouch(touch))
         return true;
-    if (window.gui_waiting && window.gui_waiting->IsVisible()) {
-        if (btn_waiting_close->IsVisible() && btn_waiting_close->TestTouch(touch) != PlayObj::TOUCH_NO)
-            window.services->CloseWaiting();
-        return false;
-    }
     return {};
 }
 

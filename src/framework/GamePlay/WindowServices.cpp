@@ -67,6 +67,7 @@ void WindowServices::Update(double dt)
 {
     if (window.is_quibbo)
         return;
+    Guarded([&] { AdServices::Update(dt); }); // a configuration that can't be read only costs the ads
     GameTimeTracker::AddGamePlayTime(dt);
     Panel::UpdateInstance(dt);
     window.rate_dialog->Update(dt);
@@ -107,7 +108,7 @@ void WindowServices::BackKeyPressed()
     if (PlayableAdController::playing || AdServices::state != AdServices::STAT_SHOWING_AD)
         return;
     AdServices::state = AdServices::STAT_ENABLED;
-    window.controls.btn_waiting_close->SetVisible(false);
+    StopWaiting();
 }
 
 void WindowServices::HideWaiting()
@@ -118,10 +119,16 @@ void WindowServices::HideWaiting()
 
 void WindowServices::CloseWaiting()
 {
+    StopWaiting();
+    AdServices::closing = true;
+}
+
+/// The ad manager has muted the game and does not undo that for an ad that the player gives up on.
+void WindowServices::StopWaiting()
+{
     window.controls.btn_waiting_close->SetVisible(false);
     HideWaiting();
-    window.soundtracksList->Resume();
-    AdServices::closing = true;
+    ResumeAppSounds();
 }
 
 // Ads

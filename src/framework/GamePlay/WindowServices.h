@@ -53,6 +53,7 @@ protected:
 
 private:
     bool ShowAd(const std::string& placement);
+    void StopWaiting();
     bool LeavesMapForGame() const;
     bool AreAdsAllowed() const;
     void ShowPanelAd();

@@ -96,6 +96,8 @@ void PopupContinue::ToogleButtons()
 
 bool PopupContinue::CheckTouch(const Ref<InputPoint>& touch)
 {
+    if (pending_state == STAT_CONTINUE_FOR_AD) // it is paid; another tap could only cost coins or the game
+        return true;
     if (btn_watch_ad->CheckTouch(touch)) {
         if (AdServices::ShowAd(AdLocation::KEYWORD_PURCHASE_LIVE, true)) {
             state = STAT_VIDEO_AD;
@@ -129,8 +131,12 @@ void PopupContinue::Continue(int result)
 
 void PopupContinue::Update(double)
 {
-    if (state == STAT_VIDEO_AD && Offers::TakeWatchedVideo())
+    if (state != STAT_VIDEO_AD || pending_state == STAT_CONTINUE_FOR_AD || Offers::IsVideoShowing())
+        return;
+    if (Offers::TakeWatchedVideo())
         Continue(STAT_CONTINUE_FOR_AD);
+    else
+        state = STAT_WAITING_FOR_ACTION; // or the next video, watched for something else, would count here too
 }
 
 void PopupContinue::Hide()

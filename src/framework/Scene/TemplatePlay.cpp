@@ -1,5 +1,6 @@
 #include "framework/Scene/TemplatePlay.h"
 
+#include "ads/Ads/BannerManager.h"
 #include "data/AppData/AppData.h"
 #include "data/ObjectAlign.h"
 #include "data/ObjectSubType.h"
@@ -172,6 +173,7 @@ void TemplatePlay::Begin(const Ref<TemplateData>& data)
     click_sound = nullptr;
     correct_actions = wrong_actions = 0;
     next_scene = data->next_scene_id;
+    banner_manager = Make<BannerManager>();
     offer.TakeBars();
 
     if (btn_next) {

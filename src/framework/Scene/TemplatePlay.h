@@ -12,6 +12,7 @@
 namespace Velm::Kivoro
 {
 
+class BannerManager;
 class GuiCoins;
 class PhotoGallery;
 class SceneCarryOver;
@@ -203,6 +204,7 @@ public:
     // Set by the game window before `Init`
     Runtime::Ref<GuiCoins> gui_coins;
     Runtime::Ref<Clip> gui_waiting;
+    Runtime::Ref<BannerManager> banner_manager; // new at each start
     bool first_time_scene_opened = false;
     std::string saved_data_tracking_string;
     // Set by the game window after `Init`

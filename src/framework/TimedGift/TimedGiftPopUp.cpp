@@ -56,6 +56,12 @@ void TimedGiftPopUpInfo::SetProgress(double share)
         Close();
 }
 
+void TimedGiftPopUpInfo::Close()
+{
+    if (state != STAT_SHOWING_AD) // the video sends the game to the background, which closes pop-ups
+        PopUpBase::Close();
+}
+
 void TimedGiftPopUpInfo::OnShowAd(Button&)
 {
     if (state == STAT_SHOWING_AD || !AdServices::ShowAd(AdLocation::KEYWORD_TIMED_GIFT, true))

@@ -22,6 +22,7 @@ public:
     void AssignGiftImages(const Runtime::Ref<DisplayObject>& ready,
                           const Runtime::Ref<DisplayObject>& filling);
     void Show() override;
+    void Close() override;
     void SetTime(double hours);
     void SetProgress(double share);
     void Update(double dt) override;

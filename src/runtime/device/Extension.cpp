@@ -24,10 +24,15 @@ Extension::Library::Library(const std::string& id, std::function<Ref<Extension>(
     Libraries()[id] = std::move(open);
 }
 
+std::function<Ref<Extension>()> Extension::Replace(const std::string& id, std::function<Ref<Extension>()> open)
+{
+    return std::exchange(Libraries()[id], std::move(open));
+}
+
 Ref<Extension> Extension::Open(const std::string& id)
 {
     const auto found = Libraries().find(id);
-    return found == Libraries().end() ? nullptr : found->second();
+    return found == Libraries().end() || !found->second ? nullptr : found->second();
 }
 
 void Extension::SendStatus(const std::string& code, const std::string& level)

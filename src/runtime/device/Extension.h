@@ -32,6 +32,9 @@ public:
         Library(const std::string& id, std::function<Ref<Extension>()> open);
     };
 
+    /// Puts another library in the place of that id, and returns the one that was there. Null means none.
+    static std::function<Ref<Extension>()> Replace(const std::string& id, std::function<Ref<Extension>()> open);
+
 protected:
     /// Reports a status between frames. What works on another thread sends it from its `Background` answer.
     void SendStatus(const std::string& code, const std::string& level);

@@ -51,6 +51,7 @@ void Template0Play::InitObject(const Xml& xml)
 void Template0Play::Update(double dt)
 {
     TemplatePlay::Update(dt);
+    kidoz_panel.Update(*this);
     btn_rate_us->SetVisible(RateDialog::rate_button_visible);
     if (state == STAT_ENABLED)
         ReadButtons();

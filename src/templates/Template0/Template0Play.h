@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ads/Networks/KidozPanelWatch.h"
 #include "framework/Scene/TemplatePlay.h"
 
 namespace Velm::Kivoro
@@ -21,6 +22,8 @@ public:
 
 private:
     void ReadButtons();
+
+    KidozPanelWatch kidoz_panel;
 };
 
 } // namespace Velm::Kivoro

@@ -209,6 +209,7 @@ Ref<PlayObj> Template25Play::CheckTouch(const Ref<InputPoint>& touch)
 void Template25Play::Update(double dt)
 {
     TemplatePlay::Update(dt);
+    kidoz_panel.Update(*this);
     for (const auto& player : players)
         player->bg_cont_x = bg_cont->X();
     PayCollected();

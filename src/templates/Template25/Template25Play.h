@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ads/Networks/KidozPanelWatch.h"
 #include "framework/BranchMap/MapScene.h"
 #include "framework/BranchMap/MapScroll.h"
 #include "templates/Template25/Template25PlayForeground.h"
@@ -58,6 +59,8 @@ private:
     double playTime = 0;          // milliseconds since the start, when it opened
     bool auto_open_branch = true; // a link opens by itself when its lock has
     bool is_unlocking_branches = false;
+
+    KidozPanelWatch kidoz_panel;
 };
 
 } // namespace Velm::Kivoro

@@ -1,6 +1,13 @@
+#include "core/Storage/SavedData.h"
+#include "drive/Shortcuts.h"
+#include "framework/CustomStatusBar/GuiStatusBar.h"
+#include "framework/CustomStatusBar/PlayStatusBar.h"
 #include "framework/GuiCoins/GuiCoins.h"
 #include "hub/GamePlayWindow.h"
 #include "showroom/Room.h"
+#include "showroom/game/Advertising.h"
+
+#include "runtime/base/Numbers.h"
 
 namespace Showroom
 {
@@ -20,7 +27,7 @@ public:
     using Room::Room;
 
     void Open() override;
-    void CheckTouch(const Ref<InputPoint>& touch) override { window->CheckTouch(touch); }
+    void CheckTouch(const Ref<InputPoint>& touch) override;
     void Update(double dt) override;
     void Activate() override { window->Activate(); }
     void Deactivate() override { window->Deactivate(); }
@@ -29,7 +36,10 @@ public:
 
 private:
     void OpenBranch();
+    void OpenScene(const std::string& title);
+    std::string ValueOf(const std::string& name) const;
 
+    Advertising advertising;
     const Ref<Quibbo::GamePlayWindow> window =
         Symbol::Named("Velm.Quibbo.GamePlayWindow").New<Quibbo::GamePlayWindow>();
     std::string branch = "branch"; // a folder of samples/game
@@ -42,6 +52,7 @@ void GameRoom::Open()
     Add(window);
     window->Show();
     OpenBranch();
+    advertising.Start();
 }
 
 void GameRoom::OpenBranch()
@@ -54,8 +65,24 @@ void GameRoom::OpenBranch()
     window->game_play->gui_coins->pop_up_get_coins->ads_quibbo = true;
 }
 
+void GameRoom::OpenScene(const std::string& title)
+{
+    OpenBranch();
+    for (const Ref<TemplateData>& scene : window->game_play->app_data->templates)
+        if (scene->title == title)
+            return Drive::BeginWith(*window->game_play, scene);
+    throw Error("the branch has no scene " + title);
+}
+
+void GameRoom::CheckTouch(const Ref<InputPoint>& touch)
+{
+    if (!advertising.CoversScreen())
+        window->CheckTouch(touch);
+}
+
 void GameRoom::Update(double dt)
 {
+    advertising.Update(dt);
     window->Update(dt);
     if (window->game_play && window->ShouldClose())
         OpenBranch();
@@ -69,7 +96,29 @@ bool GameRoom::Obey(const Words& command)
             OpenBranch();
         return true;
     }
-    return false;
+    if (command[0] == "scene" && command.size() == 2) {
+        OpenScene(command[1]);
+        return true;
+    }
+    if (command[0] == "has" && command.size() == 3) {
+        if (ValueOf(command[1]) != command[2])
+            throw Error("it has " + command[1] + " " + ValueOf(command[1]));
+        return true;
+    }
+    return advertising.Obey(command);
+}
+
+std::string GameRoom::ValueOf(const std::string& name) const
+{
+    if (name == "coins")
+        return Numbers::ToText(SavedData::coins);
+    if (name == "volume")
+        return Numbers::ToText(Audio::Volume());
+    if (name == "scene")
+        return window->game_play->game->template_data->title;
+    if (const Ref<PlayStatusBar> bar = GuiStatusBar::GetStatusBarByID(name))
+        return Numbers::ToText(std::round(bar->value));
+    return SavedData::Get(name).ToText();
 }
 
 } // namespace
