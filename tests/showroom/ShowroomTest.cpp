@@ -41,6 +41,7 @@ TEST_P(ShowroomTest, RunsToItsEndWithoutAnError)
     // What the two documents log for an error in a frame step, and the runtime for one in a listener.
     for (const char* sign : {"Showroom: an error", "Quibbo state:", "Error: Error: ", "Error: TypeError: "})
         EXPECT_EQ(log.find(sign), std::string::npos) << log;
+    EXPECT_EQ(log.find("sample-secret"), std::string::npos) << "an ad network's key is in the log";
 }
 
 INSTANTIATE_TEST_SUITE_P(Scripts, ShowroomTest, testing::ValuesIn(ScriptNames()),

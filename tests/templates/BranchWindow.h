@@ -24,7 +24,7 @@ struct BranchWindow : HandOn<WrittenBranch>
         CloseWindow();
         document = branch;
         app = Read(document);
-        window = GamePlay::New();
+        window = GamePlay::New(mode);
         window->app_data = app;
         stage->Add(window);
         window->Show();
@@ -48,6 +48,7 @@ struct BranchWindow : HandOn<WrittenBranch>
         }
     }
 
+    GamePlay::Mode mode = GamePlay::Mode::HUB;
     Runtime::Xml document;
     Runtime::Ref<GamePlay> window;
 };

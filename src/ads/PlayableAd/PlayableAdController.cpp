@@ -97,8 +97,9 @@ void CheckPlayable(const PlayableAdData& ad)
 {
     if (!ad.initialized)
         throw Error("it has no start scene or no end scene");
+    const std::vector<int> kinds = TemplatePlayInitializer::Kinds();
     for (const auto& [id, scene] : ad.templates_assoc)
-        if (!TemplatePlayInitializer::IsKnown(scene->template_number)) // the window would close on it
+        if (std::ranges::count(kinds, scene->template_number) == 0) // the window would close on it
             throw Error("its scene " + std::to_string(id) + " is of an unknown kind");
     if (PlayableAdController::playing || !IsWindowFree())
         throw Error("the game window is busy");

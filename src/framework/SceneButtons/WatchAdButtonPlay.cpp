@@ -9,6 +9,8 @@ namespace Velm::Kivoro
 namespace
 {
 
+constexpr Runtime::Point DEFAULT_PLACE = {944, 200}; // for a scene that does not place it
+
 bool HasVideo()
 {
     return AdServices::CanShowAd(AdLocation::KEYWORD_WATCH_AD_BUTTON);
@@ -20,6 +22,7 @@ WatchAdButtonPlay::WatchAdButtonPlay()
     : PlayButton(Runtime::Symbol::Named("Velm.Kivoro.TemplateBase.WatchAdButtonPlay"))
 {
     name = "btn_show_ad";
+    SetPosition(DEFAULT_PLACE);
 }
 
 void WatchAdButtonPlay::Update(double dt)

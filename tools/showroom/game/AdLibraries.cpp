@@ -4,6 +4,7 @@
 #include "ads/Chartboost.h"
 
 #include "runtime/data/Json.h"
+#include "runtime/loop/Application.h"
 
 namespace Showroom
 {
@@ -112,6 +113,7 @@ AdLibraries::AdLibraries(const Ref<Container>& stage)
     ad->name = "debug_ad";
     ad->Init();
     ad->end_callback = {this, &AdLibraries::Closed};
+    Application::Current()->on_frame.Add(this, &AdLibraries::Update);
     own_in_house = Extension::Replace(IN_HOUSE_ID, [this] { return Make<InHouseLibrary>(this); });
     own_chartboost = Extension::Replace(Chartboost::EXTENSION_ID, [this] { return Make<ChartboostLibrary>(this); });
     AirKivoro::Reset();

@@ -25,7 +25,6 @@ public:
     explicit AdLibraries(const Runtime::Ref<Runtime::Container>& stage);
 
     void SetOutcome(Outcome value);
-    void Update(double dt);
 
     const Runtime::Ref<Velm::Kivoro::DebugAd> ad;
 
@@ -44,6 +43,7 @@ private:
     };
 
     bool Show(Library& library, const std::string& type, const std::string& key, Script events);
+    void Update(double dt);
     void Closed(bool is_completed);
     void Send(const std::vector<std::string>& codes);
 

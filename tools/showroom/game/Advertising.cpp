@@ -69,9 +69,8 @@ void Advertising::Start()
     AdServices::Start(TheStage());
 }
 
-void Advertising::Update(double dt)
+void Advertising::Update()
 {
-    libraries->Update(dt);
     if (loading_ad)
         ShowPlayableAdWhenLoaded();
 }

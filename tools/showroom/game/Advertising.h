@@ -17,7 +17,7 @@ public:
 
     /// Call it once, when the first branch is open.
     void Start();
-    void Update(double dt);
+    void Update();
     /// A native ad has the screen to itself, so the game gets no touches meanwhile.
     bool CoversScreen() const { return libraries->ad->IsVisible(); }
     bool Obey(const Room::Words& command);

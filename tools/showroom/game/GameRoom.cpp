@@ -82,7 +82,7 @@ void GameRoom::CheckTouch(const Ref<InputPoint>& touch)
 
 void GameRoom::Update(double dt)
 {
-    advertising.Update(dt);
+    advertising.Update();
     window->Update(dt);
     if (window->game_play && window->ShouldClose())
         OpenBranch();
