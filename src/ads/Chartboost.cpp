@@ -45,7 +45,8 @@ Chartboost::Chartboost()
     ext_context->on_status.Add(this, &Chartboost::ExtStatus);
 }
 
-bool Chartboost::Init(const std::string& app_id, const std::string& app_signature, bool restrict_data_collection)
+bool Chartboost::Init(const std::string& app_id, const std::string& app_signature,
+                      bool restrict_data_collection)
 {
     return ext_context->Call("ChartboostInit", {app_id, app_signature, restrict_data_collection}).Flag();
 }

@@ -40,7 +40,27 @@ struct ChartboostEvents : Runtime::Event
     static constexpr const char* DID_DESTROY_ACTIVITY = "ChartboostDidDestroyActivity";
 
     /// In the order in which they are looked for in a status code.
-    static constexpr std::array ALL = {WILL_DISPLAY_INTERSTITIAL, DID_DISMISS_INTERSTITIAL, DID_CLOSE_INTERSTITIAL, DID_CLICK_INTERSTITIAL, DID_DISPLAY_INTERSTITIAL, WILL_DISPLAY_VIDEO, DID_DISMISS_REWARDED_VIDEO, DID_CLOSE_REWARDED_VIDEO, DID_CLICK_REWARDED_VIDEO, DID_COMPLETE_REWARDED_VIDEO, DID_DISPLAY_REWARDED_VIDEO, DID_FAIL_TO_RECORD_CLICK, SHOULD_REQUEST_INTERSTITIAL, SHOULD_DISPLAY_INTERSTITIAL, DID_CACHE_INTERSTITIAL, DID_FAIL_TO_LOAD_INTERSTITIAL, SHOULD_DISPLAY_REWARDED_VIDEO, DID_CACHE_REWARDED_VIDEO, DID_FAIL_TO_LOAD_REWARDED_VIDEO, DID_INITIALIZE, DID_DESTROY_ACTIVITY};
+    static constexpr std::array ALL = {WILL_DISPLAY_INTERSTITIAL,
+                                       DID_DISMISS_INTERSTITIAL,
+                                       DID_CLOSE_INTERSTITIAL,
+                                       DID_CLICK_INTERSTITIAL,
+                                       DID_DISPLAY_INTERSTITIAL,
+                                       WILL_DISPLAY_VIDEO,
+                                       DID_DISMISS_REWARDED_VIDEO,
+                                       DID_CLOSE_REWARDED_VIDEO,
+                                       DID_CLICK_REWARDED_VIDEO,
+                                       DID_COMPLETE_REWARDED_VIDEO,
+                                       DID_DISPLAY_REWARDED_VIDEO,
+                                       DID_FAIL_TO_RECORD_CLICK,
+                                       SHOULD_REQUEST_INTERSTITIAL,
+                                       SHOULD_DISPLAY_INTERSTITIAL,
+                                       DID_CACHE_INTERSTITIAL,
+                                       DID_FAIL_TO_LOAD_INTERSTITIAL,
+                                       SHOULD_DISPLAY_REWARDED_VIDEO,
+                                       DID_CACHE_REWARDED_VIDEO,
+                                       DID_FAIL_TO_LOAD_REWARDED_VIDEO,
+                                       DID_INITIALIZE,
+                                       DID_DESTROY_ACTIVITY};
 };
 
 /// The native library of the Chartboost ad network. Calls return at once whether they were accepted; what

@@ -28,7 +28,8 @@ public:
     static void Update(double dt); // every frame in the foreground
 
     static std::string GetConfigDataAsString(); // for the debug console
-    /// Returns a copy for the log, which is uploaded with a crash: the credentials of the ad networks are masked.
+    /// Returns a copy for the log, which is uploaded with a crash: the credentials of the ad networks are
+    /// masked.
     static Runtime::Xml WithoutKeys(const Runtime::Xml& document);
 
     static inline int state = STAT_DISABLED;

@@ -50,7 +50,8 @@ struct AdServicesTest : testing::Test
             ad_manager.ad_services.push_back(service = Make<EagerNetwork>(id));
         service->state = AdService::STAT_ENABLED;
         service->allow_recycle = true;
-        const auto place = service->AddLocation(keyword, "", Xml::Read(Place(keyword, Ad(id, type, attributes))));
+        const auto place =
+            service->AddLocation(keyword, "", Xml::Read(Place(keyword, Ad(id, type, attributes))));
         if (is_loaded)
             place->GetActiveAd()->SetLoaded();
         AdServices::state = AdServices::STAT_ENABLED;
@@ -115,10 +116,11 @@ TEST_F(AdServicesTest, EachEntryOfAPriorityListPromotesItsNetworkOnce)
 
 TEST_F(AdServicesTest, CountdownsHoldBackForcedAdsAndBanners)
 {
-    AdServices::ReadConfig(Configuration(Network(101), "",
-                                         "<first_ad_delay>30</first_ad_delay><next_ad_delay>90</next_ad_delay>"
-                                         "<first_banner_delay>10</first_banner_delay>"
-                                         "<next_banner_delay>50</next_banner_delay>"));
+    AdServices::ReadConfig(
+        Configuration(Network(101), "",
+                      "<first_ad_delay>30</first_ad_delay><next_ad_delay>90</next_ad_delay>"
+                      "<first_banner_delay>10</first_banner_delay>"
+                      "<next_banner_delay>50</next_banner_delay>"));
     for (const char* keyword : {"between_scenes", "forced", "timed_gift"})
         Add(1, keyword, "interstitial");
     Add(1, "scene_banner", "banner");
@@ -127,10 +129,10 @@ TEST_F(AdServicesTest, CountdownsHoldBackForcedAdsAndBanners)
         double wait;
         const char* keyword;
         bool shows;
-    } steps[] = {{9, "scene_banner", false},   {1, "scene_banner", true},    {19, "between_scenes", false},
-                 {1, "between_scenes", true},  {29, "scene_banner", false},  {1, "scene_banner", true},
-                 {59, "between_scenes", false}, {0, "timed_gift", true},      {89, "between_scenes", false},
-                 {1, "between_scenes", true},  {210, "forced", false},       {1, "forced", true},
+    } steps[] = {{9, "scene_banner", false},    {1, "scene_banner", true},   {19, "between_scenes", false},
+                 {1, "between_scenes", true},   {29, "scene_banner", false}, {1, "scene_banner", true},
+                 {59, "between_scenes", false}, {0, "timed_gift", true},     {89, "between_scenes", false},
+                 {1, "between_scenes", true},   {210, "forced", false},      {1, "forced", true},
                  {419, "forced", false}};
     for (const auto& step : steps) {
         AdServices::Update(step.wait);
@@ -167,9 +169,10 @@ TEST_F(AdServicesTest, AnUnansweredLoadIsRepeatedEverLessOften)
 TEST_F(AdServicesTest, ReadsNetworksPlacesAndKeys)
 {
     AdServices::ReadConfig(Configuration(
-        Network(IN_HOUSE) + Network(5, "AdMob") + Network(4, "", "<enabled>0</enabled>") + Network(19) + Network(5),
-        Place("start", Ad(4, "video") + Ad(5, "banner", "fill_rate='25'") + Ad(IN_HOUSE, "video", "key='a;b;c'") +
-                           Ad(IN_HOUSE, "video", "priority='x'"))));
+        Network(IN_HOUSE) + Network(5, "AdMob") + Network(4, "", "<enabled>0</enabled>") + Network(19) +
+            Network(5),
+        Place("start", Ad(4, "video") + Ad(5, "banner", "fill_rate='25'") +
+                           Ad(IN_HOUSE, "video", "key='a;b;c'") + Ad(IN_HOUSE, "video", "priority='x'"))));
     ASSERT_EQ(ad_manager.ad_services.size(), 3u);
     EXPECT_EQ(AdServices::state, AdServices::STAT_ENABLED);
 
@@ -197,14 +200,16 @@ TEST_F(AdServicesTest, ConfigurationsWithoutAdsSwitchThemOff)
         Xml document;
         int state;
         bool ads_enabled;
-    } cases[] = {{{}, AdServices::STAT_DISABLED, true},
-                 {Xml::New("data"), AdServices::STAT_DISABLED, true},
-                 {Configuration(Network(5), "", "<ads_enabled>no</ads_enabled>"), AdServices::STAT_DISABLED, false},
-                 {Configuration(Network(19), ""), AdServices::STAT_ENABLED, false}};
+    } cases[] = {
+        {{}, AdServices::STAT_DISABLED, true},
+        {Xml::New("data"), AdServices::STAT_DISABLED, true},
+        {Configuration(Network(5), "", "<ads_enabled>no</ads_enabled>"), AdServices::STAT_DISABLED, false},
+        {Configuration(Network(19), ""), AdServices::STAT_ENABLED, false}};
     for (const auto& each : cases) {
         IAPList::ads_enabled = true;
         AdServices::ReadConfig(each.document);
-        EXPECT_EQ(std::pair(AdServices::state, IAPList::ads_enabled), std::pair(each.state, each.ads_enabled));
+        EXPECT_EQ(std::pair(AdServices::state, IAPList::ads_enabled),
+                  std::pair(each.state, each.ads_enabled));
         EXPECT_TRUE(ad_manager.ad_services.empty());
     }
 }
@@ -215,8 +220,10 @@ TEST_F(AdServicesTest, AFailedReadIsReportedOnceWithoutKeysAndLeavesNoAds)
     const Kept data(ConfigLoader::data);
     const std::string panel = Place("map_panel", Ad(IN_HOUSE, "panel"));
     for (const Xml& document :
-         {Configuration(Network(IN_HOUSE) + Network(5) + Network(CHARTBOOST), panel), // which has no library here
-          Configuration(Network(IN_HOUSE), Place("start", Ad(IN_HOUSE, "video", "key='" + std::string(9999, ';') + "'")))}) {
+         {Configuration(Network(IN_HOUSE) + Network(5) + Network(CHARTBOOST),
+                        panel), // which has no library here
+          Configuration(Network(IN_HOUSE),
+                        Place("start", Ad(IN_HOUSE, "video", "key='" + std::string(9999, ';') + "'")))}) {
         AdServices::Reset();
         log.text.clear();
         AdServices::InitDravik();

@@ -194,6 +194,17 @@ TEST_F(AdsInGameTest, AContinueTakesItsOwnVideoAndNoCoins)
     EXPECT_EQ(SavedData::coins, 200);
 }
 
+TEST_F(AdsInGameTest, NoAdTakesThePlaceOfAnOverlay)
+{
+    more_scenes = Scene(ABOUT, 70, 0);
+    Start(Network(IN_HOUSE), Place("between_scenes", Ad(IN_HOUSE, "interstitial")));
+    window->ads_quibbo = true;
+    app->template_rewards = app->GetTemplateById(70);
+    window->LoadRewardTemplate();
+    EXPECT_TRUE(Await([&] { return window->state == GamePlay::STAT_REWARDS; }));
+    EXPECT_TRUE(AdServices::CanShowAd("between_scenes"));
+}
+
 TEST_F(AdsInGameTest, TellsTheTrackerAndAnalytics)
 {
     TestServer server;
@@ -204,7 +215,8 @@ TEST_F(AdsInGameTest, TellsTheTrackerAndAnalytics)
     MakerSettings::analytics_url = server.address + "collect";
     Config::platform_name = "android";
     Config::tracker_enabled = Config::ad_tracker_enabled = true;
-    Start(Network(CHARTBOOST, "C&amp;B #1"), Place("timed_gift", Ad(CHARTBOOST, "video", "key='a-b_c.d~' ad_id='7'")));
+    Start(Network(CHARTBOOST, "C&amp;B #1"),
+          Place("timed_gift", Ad(CHARTBOOST, "video", "key='a-b_c.d~' ad_id='7'")));
     Data::app_analytics = Make<GoogleAnalytics>();
     Data::app_analytics->ga_id = "UA-1";
     SavedData::player_id = "p";

@@ -13,7 +13,8 @@ using namespace Velm::Kivoro;
 
 TEST(HubWithoutAdsTest, IgnoresAConfigurationFullOfAds)
 {
-    const Kept rates(Config::show_rate_us), privacy(Config::show_privacy_policy), tracks(Config::tracker_enabled);
+    const Kept rates(Config::show_rate_us), privacy(Config::show_privacy_policy),
+        tracks(Config::tracker_enabled);
     const Kept forces(Config::playable_ad_force_time), counts(Config::playable_ad_show_countdown);
     const Kept debugs(Config::dravik_debug_mode);
     const Kept seconds(Config::playable_ad_time);
@@ -27,9 +28,9 @@ TEST(HubWithoutAdsTest, IgnoresAConfigurationFullOfAds)
 
     WholeHub whole;
     whole.Ship("branches");
-    Files::WriteText(whole.test.folder + "/app/settings.xml", "<settings><servers><configuration>" + server.address +
-                                                                  "c</configuration><tracker>" + server.address +
-                                                                  "t</tracker></servers></settings>");
+    Files::WriteText(whole.test.folder + "/app/settings.xml",
+                     "<settings><servers><configuration>" + server.address + "c</configuration><tracker>" +
+                         server.address + "t</tracker></servers></settings>");
     const auto libraries = Make<Showroom::AdLibraries>(whole.test.stage);
     whole.Start();
     Drive::Shortcuts shortcuts(*whole.hub, [&] { whole.Play(); });

@@ -75,9 +75,10 @@ bool AdData::Equals(const AdData& other) const
 std::string AdData::GetDebugValues() const
 {
     return "campaign_id " + OrNull(campaign_id) + " ad_id " + OrNull(ad_id) + " ad_network_id " +
-           Numbers::ToText(ad_network_id) + " fill_rate " + Numbers::ToText(fill_rate) + " actual_fill_rate " +
-           Numbers::ToText(actual_fill_rate) + " priority " + Numbers::ToText(priority) + " enabled " +
-           Value(enabled).ToText() + " key " + key + " type " + OrNull(type);
+           Numbers::ToText(ad_network_id) + " fill_rate " + Numbers::ToText(fill_rate) +
+           " actual_fill_rate " + Numbers::ToText(actual_fill_rate) + " priority " +
+           Numbers::ToText(priority) + " enabled " + Value(enabled).ToText() + " key " + key + " type " +
+           OrNull(type);
 }
 
 } // namespace Velm::Kivoro

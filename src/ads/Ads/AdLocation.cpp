@@ -12,7 +12,32 @@ namespace Velm::Kivoro
 
 using namespace Runtime;
 
-const std::vector<std::string> AdLocation::ALL_KEYWORDS = {KEYWORD_START, KEYWORD_BETWEEN_SCENES, KEYWORD_BRANCH_END, KEYWORD_BRANCH_START_END, KEYWORD_SCENE_BANNER, KEYWORD_MAIN_MAP_PANEL, KEYWORD_MAP_PANEL, KEYWORD_START_PANEL, KEYWORD_CUSTOM_MORE_APPS, KEYWORD_MOVIE_THEATER, KEYWORD_REWARD_COINS, KEYWORD_NOT_ENOUGH_COINS, KEYWORD_DOUBLE_COINS, KEYWORD_PURCHASE_BRANCH, KEYWORD_PURCHASE_UNLOCK_ALL, KEYWORD_PURCHASE_TIME_LIMIT, KEYWORD_PURCHASE_LIVE, KEYWORD_INCREASE_STATUS, KEYWORD_TIMED_GIFT, KEYWORD_WATCH_AD_BUTTON, KEYWORD_DRESS_UP_ITEM, KEYWORD_DECORATE_ITEM, KEYWORD_DRAWING_COLOR, KEYWORD_DRAWING_ITEM, KEYWORD_DRAG_ITEM, KEYWORD_TOOL_UNLOCK};
+const std::vector<std::string> AdLocation::ALL_KEYWORDS = {KEYWORD_START,
+                                                           KEYWORD_BETWEEN_SCENES,
+                                                           KEYWORD_BRANCH_END,
+                                                           KEYWORD_BRANCH_START_END,
+                                                           KEYWORD_SCENE_BANNER,
+                                                           KEYWORD_MAIN_MAP_PANEL,
+                                                           KEYWORD_MAP_PANEL,
+                                                           KEYWORD_START_PANEL,
+                                                           KEYWORD_CUSTOM_MORE_APPS,
+                                                           KEYWORD_MOVIE_THEATER,
+                                                           KEYWORD_REWARD_COINS,
+                                                           KEYWORD_NOT_ENOUGH_COINS,
+                                                           KEYWORD_DOUBLE_COINS,
+                                                           KEYWORD_PURCHASE_BRANCH,
+                                                           KEYWORD_PURCHASE_UNLOCK_ALL,
+                                                           KEYWORD_PURCHASE_TIME_LIMIT,
+                                                           KEYWORD_PURCHASE_LIVE,
+                                                           KEYWORD_INCREASE_STATUS,
+                                                           KEYWORD_TIMED_GIFT,
+                                                           KEYWORD_WATCH_AD_BUTTON,
+                                                           KEYWORD_DRESS_UP_ITEM,
+                                                           KEYWORD_DECORATE_ITEM,
+                                                           KEYWORD_DRAWING_COLOR,
+                                                           KEYWORD_DRAWING_ITEM,
+                                                           KEYWORD_DRAG_ITEM,
+                                                           KEYWORD_TOOL_UNLOCK};
 
 AdLocation::AdLocation(const std::string& keyword, const std::string& id, const Xml& location, int service_id)
     : id(id)

@@ -72,7 +72,8 @@ public:
 
     /// Takes the ads of one network from a `location` element. An ad with several keys becomes one record for
     /// each key.
-    AdLocation(const std::string& keyword, const std::string& id, const Runtime::Xml& location, int service_id);
+    AdLocation(const std::string& keyword, const std::string& id, const Runtime::Xml& location,
+               int service_id);
 
     /// Returns the record in use, which is the first one until another is chosen.
     Runtime::Ref<AdData> GetActiveAd();

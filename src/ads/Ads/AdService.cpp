@@ -251,7 +251,8 @@ std::string AdService::TrackerAddress(const std::string& event, AdLocation& loca
     return address;
 }
 
-void AdService::AddLogEntry(const std::string& event_type, const std::string& ad_type, const OptionalText& location)
+void AdService::AddLogEntry(const std::string& event_type, const std::string& ad_type,
+                            const OptionalText& location)
 {
     ad_session_log->CreateNewEntry(Entry::PARAM_EVENT_TYPE, event_type);
     ad_session_log->UpdateLastEntry(Entry::PARAM_AD_TYPE, ad_type);
@@ -271,7 +272,8 @@ void AdService::LogEvent(const std::string& message)
 {
     if (!log_services_enabled)
         return;
-    const std::string line = "ADS LOG @[" + Numbers::ToText(std::trunc(log_timer * 100) / 100) + "] " + message;
+    const std::string line =
+        "ADS LOG @[" + Numbers::ToText(std::trunc(log_timer * 100) / 100) + "] " + message;
     log_message += line + "\n";
     if (log_timer > LOG_DURATION)
         ErrorLog::Trace(line, log_level);

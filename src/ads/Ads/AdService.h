@@ -64,8 +64,8 @@ public:
     // Loading
     /// Starts at most one load, trying its places from a random one on. Returns true if it did.
     bool TryLoadAd();
-    /// Marks ads loaded, or used when `is_loaded` is false: those of that type that have the key, or all of the
-    /// type when there is no key. Without a type the key decides it. Returns true if an ad has changed.
+    /// Marks ads loaded, or used when `is_loaded` is false: those of that type that have the key, or all of
+    /// the type when there is no key. Without a type the key decides it. Returns true if an ad has changed.
     bool SetAdLocationsData(OptionalText type, bool is_loaded, const OptionalText& key = {});
     void ResetLoadLock(const std::string& type);
     void ResetRewardedVideoLoadLock() { ResetLoadLock(AdLocation::TYPE_VIDEO); }
@@ -123,11 +123,13 @@ protected:
     virtual void AddedLocation(AdLocation&) {}
     virtual bool LoadAd(AdData&) { return false; }
 
-    /// Copies the texts of "key1", "key2" ... of the network's settings into the fields, where they are there.
+    /// Copies the texts of "key1", "key2" ... of the network's settings into the fields, where they are
+    /// there.
     static void ReadKeys(const Runtime::Xml& network, std::initializer_list<std::string*> fields);
     /// Tells the ad tracker and analytics. It does nothing without a place.
     void TrackEvent(const std::string& event, const Runtime::Ref<AdLocation>& location);
-    void AddLogEntry(const std::string& event_type, const std::string& ad_type, const OptionalText& location = {});
+    void AddLogEntry(const std::string& event_type, const std::string& ad_type,
+                     const OptionalText& location = {});
 
     std::vector<Runtime::Ref<AdData>> all_ads_data;
 

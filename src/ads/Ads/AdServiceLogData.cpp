@@ -76,7 +76,8 @@ void AdServiceLogData::UpdateLastEntry(const std::string& name, const Value& val
     log_entries.back().Entries().Set(name, value);
 }
 
-void AdServiceLogData::UpdateLastWhere(const Condition& condition, const std::string& name, const Value& value)
+void AdServiceLogData::UpdateLastWhere(const Condition& condition, const std::string& name,
+                                       const Value& value)
 {
     const auto last = std::find_if(log_entries.rbegin(), log_entries.rend(), condition);
     if (last != log_entries.rend())
@@ -121,7 +122,8 @@ std::optional<std::string> AdServiceLogData::OutputAllLogs()
 
 AdServiceLogData::Condition AdServiceLogData::ParamIs(const std::string& name, const Value& value)
 {
-    return [=](const Value& entry) { return !entry[name].IsNone() && Value::EqualAsText(entry[name], value); };
+    return
+        [=](const Value& entry) { return !entry[name].IsNone() && Value::EqualAsText(entry[name], value); };
 }
 
 AdServiceLogData::Condition AdServiceLogData::ParamIsOneOf(const std::string& name, const Value::List& values)
@@ -133,12 +135,14 @@ AdServiceLogData::Condition AdServiceLogData::ParamIsOneOf(const std::string& na
 
 AdServiceLogData::Condition AdServiceLogData::OlderThan(double seconds, bool include_equals)
 {
-    return [=](const Value& entry) { return include_equals ? AgeOf(entry) >= seconds : AgeOf(entry) > seconds; };
+    return
+        [=](const Value& entry) { return include_equals ? AgeOf(entry) >= seconds : AgeOf(entry) > seconds; };
 }
 
 AdServiceLogData::Condition AdServiceLogData::EarlierThan(double seconds, bool include_equals)
 {
-    return [=](const Value& entry) { return include_equals ? AgeOf(entry) <= seconds : AgeOf(entry) < seconds; };
+    return
+        [=](const Value& entry) { return include_equals ? AgeOf(entry) <= seconds : AgeOf(entry) < seconds; };
 }
 
 double AdServiceLogData::CurrentTime()

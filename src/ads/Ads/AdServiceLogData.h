@@ -65,7 +65,10 @@ public:
     static Condition ParamIsOneOf(const std::string& name, const Value::List& values);
     static Condition IdIs(const Value& id) { return ParamIs(PARAM_ID, id); }
     static Condition EventTypeIs(const std::string& type) { return ParamIs(PARAM_EVENT_TYPE, type); }
-    static Condition EventTypeIsOneOf(const Value::List& types) { return ParamIsOneOf(PARAM_EVENT_TYPE, types); }
+    static Condition EventTypeIsOneOf(const Value::List& types)
+    {
+        return ParamIsOneOf(PARAM_EVENT_TYPE, types);
+    }
     static Condition OlderThan(double seconds, bool include_equals = true);
     static Condition EarlierThan(double seconds, bool include_equals = true); // younger than that
 

@@ -44,7 +44,8 @@ bool IsHeldBack(const std::string& keyword)
 void RestartCountdowns(const std::string& keyword, const std::string& type)
 {
     ad_manager.ad_timeout_close = 0;
-    if (IsOneOf(type, {AdLocation::TYPE_INTERSTITIAL, AdLocation::TYPE_VIDEO, AdLocation::TYPE_INTERSTITIAL_VIDEO}))
+    if (IsOneOf(type,
+                {AdLocation::TYPE_INTERSTITIAL, AdLocation::TYPE_VIDEO, AdLocation::TYPE_INTERSTITIAL_VIDEO}))
         AdServices::ResetForcedAdTimeout();
     if (keyword == AdLocation::KEYWORD_SCENE_BANNER)
         ad_manager.banner_timeout = ad_manager.banner_interval;
@@ -156,7 +157,8 @@ void AdServices::Update(double dt)
 
     if (state == STAT_LOADING_CONFIG && ConfigLoader::state == ConfigLoader::STAT_LOADED) {
         ReadConfig(ConfigLoader::data);
-    } else if (const Ref<AdService> service = ad_manager.active_service; service && state == STAT_SHOWING_AD) {
+    } else if (const Ref<AdService> service = ad_manager.active_service;
+               service && state == STAT_SHOWING_AD) {
         UpdateSpinner(*service, dt);
         if (service->state != AdService::STAT_SHOWING_AD || closing)
             EndAd(*service);
@@ -191,8 +193,9 @@ void AdServices::Reset()
 
 bool AdServices::HasLocation(const std::string& keyword)
 {
-    return std::ranges::any_of(ad_manager.ad_services,
-                               [&](const Ref<AdService>& service) { return bool(service->FindLocation(keyword)); });
+    return std::ranges::any_of(ad_manager.ad_services, [&](const Ref<AdService>& service) {
+        return bool(service->FindLocation(keyword));
+    });
 }
 
 bool AdServices::CanShowAd(const std::string& keyword)

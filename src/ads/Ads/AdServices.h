@@ -33,7 +33,8 @@ public:
         STAT_ENABLED,
         STAT_SHOWING_AD
     };
-    static constexpr bool TRACK_TO_INTERNAL = false; // the first video is also told to the maker's own tracker
+    static constexpr bool TRACK_TO_INTERNAL =
+        false; // the first video is also told to the maker's own tracker
 
     // For its owner
     static void Init(const Runtime::Ref<Runtime::Container>& /*stage*/) {}

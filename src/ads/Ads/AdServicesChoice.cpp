@@ -33,7 +33,8 @@ void DrawByFillRate(Locations& locations)
             continue;
         if (lot < passed + fill_rate) {
             std::rotate(locations.begin(), entry, entry + 1);
-            return ErrorLog::Trace("Sorted by fill rate, rand: " + Numbers::ToText(lot), ErrorLog::BREADCRUMB);
+            return ErrorLog::Trace("Sorted by fill rate, rand: " + Numbers::ToText(lot),
+                                   ErrorLog::BREADCRUMB);
         }
         std::rotate(entry, entry + 1, locations.end());
         passed += fill_rate;
@@ -85,7 +86,8 @@ void LogCandidates(const Locations& candidates)
         return;
     ErrorLog::Trace("Selected locations: " + std::to_string(candidates.size()), ErrorLog::WARNING);
     for (const Ref<AdLocation>& location : candidates)
-        ErrorLog::Trace("\tLocation: " + location->keyword + ", service: " + location->GetActiveService()->keyword +
+        ErrorLog::Trace("\tLocation: " + location->keyword +
+                            ", service: " + location->GetActiveService()->keyword +
                             ", ad id: " + AdData::OrNull(location->GetActiveAd()->ad_id),
                         ErrorLog::WARNING);
 }
@@ -122,8 +124,8 @@ void AdServices::ArrangeLocationVector(Locations& locations)
 {
     if (locations.size() < 2)
         return;
-    std::ranges::stable_sort(locations, {},
-                             [](const Ref<AdLocation>& location) { return location->GetActiveAd()->priority; });
+    std::ranges::stable_sort(
+        locations, {}, [](const Ref<AdLocation>& location) { return location->GetActiveAd()->priority; });
     DrawByFillRate(locations);
     PromoteByPriorityLists(locations);
 }

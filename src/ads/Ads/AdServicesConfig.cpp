@@ -76,7 +76,8 @@ bool StartAhead(const std::string& subject, const std::function<Ref<AdService>()
 bool WantsAds(const Xml& document)
 {
     if (!document.Child("settings")) {
-        ErrorLog::Trace(document ? "AdServices.ReadConfig data.settings is null" : "AdServices.ReadConfig data is null",
+        ErrorLog::Trace(document ? "AdServices.ReadConfig data.settings is null"
+                                 : "AdServices.ReadConfig data is null",
                         ErrorLog::INFORMATION);
         return false;
     }
@@ -238,7 +239,8 @@ void AdServices::ReadConfig(const Xml& document)
         throw;
     }
     state = STAT_ENABLED;
-    ErrorLog::Trace("AdServices.ReadConfig initialized, state: " + Numbers::ToText(state), ErrorLog::BREADCRUMB);
+    ErrorLog::Trace("AdServices.ReadConfig initialized, state: " + Numbers::ToText(state),
+                    ErrorLog::BREADCRUMB);
 }
 
 Ref<AdService> AdServices::AddDebugNetwork()

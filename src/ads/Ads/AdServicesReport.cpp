@@ -22,7 +22,8 @@ void Print(const std::string& line)
 
 void PrintService(size_t index, AdService& service)
 {
-    Print("\n       ==========Service[" + std::to_string(index) + "]: " + service.title + "==========       \n");
+    Print("\n       ==========Service[" + std::to_string(index) + "]: " + service.title +
+          "==========       \n");
     Print(service.title + " showing in " + std::to_string(service.locations.size()) + " locations: ");
     for (size_t i = 0; i < service.locations.size(); i++) {
         AdLocation& location = *service.locations[i];

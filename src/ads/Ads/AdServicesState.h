@@ -6,8 +6,8 @@
 namespace Velm::Kivoro
 {
 
-/// What the ad manager keeps to itself. Its sources share it; the game never needs it. A countdown that is not
-/// a number holds nothing back.
+/// What the ad manager keeps to itself. Its sources share it; the game never needs it. A countdown that is
+/// not a number holds nothing back.
 struct AdServicesState
 {
     /// Returns the first service of that network, or null.

@@ -23,19 +23,26 @@ using Subtype = ObjectSubType;
 
 constexpr int TEMPLATES_WITHOUT_BANNER[] = {0, 1, 2, 3, 25, 32};
 
-constexpr const char* TESTED_TYPES[] = {
-    Type::TYPE_IMAGE, Type::TYPE_GAMEPLAY_OBJECT, Type::TYPE_CORRECT_OBJECT, Type::TYPE_WRONG_OBJECT, Type::TYPE_LAYER,
-    Type::TYPE_TOOL, Type::TYPE_PLAYER, Type::TYPE_LIVE, Type::TYPE_BULLET, Type::TYPE_FOREGROUND, Type::TYPE_TARGET,
-    Type::TYPE_TOOL_PART, Type::TYPE_MEMORY_CARD, Type::TYPE_PALETTE, Type::TYPE_PROGRESS_BAR};
+constexpr const char* TESTED_TYPES[] = {Type::TYPE_IMAGE,          Type::TYPE_GAMEPLAY_OBJECT,
+                                        Type::TYPE_CORRECT_OBJECT, Type::TYPE_WRONG_OBJECT,
+                                        Type::TYPE_LAYER,          Type::TYPE_TOOL,
+                                        Type::TYPE_PLAYER,         Type::TYPE_LIVE,
+                                        Type::TYPE_BULLET,         Type::TYPE_FOREGROUND,
+                                        Type::TYPE_TARGET,         Type::TYPE_TOOL_PART,
+                                        Type::TYPE_MEMORY_CARD,    Type::TYPE_PALETTE,
+                                        Type::TYPE_PROGRESS_BAR};
 
 constexpr int NEEDED_SUBTYPES[] = {
-    Subtype::TYPE_GAME_OBJECT, Subtype::TYPE_TARGET, Subtype::TYPE_CORRECT_OBJECT, Subtype::TYPE_WRONG_OBJECT,
-    Subtype::TYPE_TOOL, Subtype::TYPE_TOOL_PART, Subtype::TYPE_FOREGROUND, Subtype::TYPE_PLAYER, Subtype::TYPE_LIVE,
-    Subtype::TYPE_CARD_COVER, Subtype::TYPE_CARD_FRONT, Subtype::TYPE_BONUS_CARD, Subtype::TYPE_LAYER,
-    Subtype::TYPE_STICKER, Subtype::TYPE_PALETTE, Subtype::TYPE_CATEGORY, Subtype::TYPE_ITEM, Subtype::TYPE_CUP,
-    Subtype::TYPE_CLIENT, Subtype::TYPE_ORDER_CARD, Subtype::TYPE_TOP_FOOD_STUFF, Subtype::TYPE_MID_FOOD_STUFF,
-    Subtype::TYPE_BOT_FOOD_STUFF, Subtype::TYPE_MONEY, Subtype::TYPE_TRASH_BIN, Subtype::TYPE_BULLET,
-    Subtype::TYPE_PROGRESS_BAR, Subtype::TYPE_HAIR_PART, Subtype::TYPE_COMB, Subtype::TYPE_SCISSORS,
+    Subtype::TYPE_GAME_OBJECT,    Subtype::TYPE_TARGET,         Subtype::TYPE_CORRECT_OBJECT,
+    Subtype::TYPE_WRONG_OBJECT,   Subtype::TYPE_TOOL,           Subtype::TYPE_TOOL_PART,
+    Subtype::TYPE_FOREGROUND,     Subtype::TYPE_PLAYER,         Subtype::TYPE_LIVE,
+    Subtype::TYPE_CARD_COVER,     Subtype::TYPE_CARD_FRONT,     Subtype::TYPE_BONUS_CARD,
+    Subtype::TYPE_LAYER,          Subtype::TYPE_STICKER,        Subtype::TYPE_PALETTE,
+    Subtype::TYPE_CATEGORY,       Subtype::TYPE_ITEM,           Subtype::TYPE_CUP,
+    Subtype::TYPE_CLIENT,         Subtype::TYPE_ORDER_CARD,     Subtype::TYPE_TOP_FOOD_STUFF,
+    Subtype::TYPE_MID_FOOD_STUFF, Subtype::TYPE_BOT_FOOD_STUFF, Subtype::TYPE_MONEY,
+    Subtype::TYPE_TRASH_BIN,      Subtype::TYPE_BULLET,         Subtype::TYPE_PROGRESS_BAR,
+    Subtype::TYPE_HAIR_PART,      Subtype::TYPE_COMB,           Subtype::TYPE_SCISSORS,
     Subtype::TYPE_RAZOR};
 
 /// True for a setting that links an image to a scene or lets a tap hide it.

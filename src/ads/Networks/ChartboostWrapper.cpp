@@ -103,7 +103,8 @@ void ChartboostWrapper::Update(double dt)
 void ChartboostWrapper::OnEvent(ChartboostEvents& event)
 {
     const std::string key = event.result[Events::RESULT_LOCATION].ToText();
-    LogEvent(EVENT_LINE + event.type + " Message: " + event.result[Events::RESULT_MESSAGE].ToText() + " Location " + key);
+    LogEvent(EVENT_LINE + event.type + " Message: " + event.result[Events::RESULT_MESSAGE].ToText() +
+             " Location " + key);
     MiscellaneousEvents(event.type);
     InterstitialEvents(event.type, key);
     RewardedVideoEvents(event.type, key);
@@ -179,7 +180,8 @@ void ChartboostWrapper::FindLocationShowing(const std::string& key, const std::s
             }
 }
 
-void ChartboostWrapper::MatchCachedAd(const std::string& name, const std::string& key, const std::string& type)
+void ChartboostWrapper::MatchCachedAd(const std::string& name, const std::string& key,
+                                      const std::string& type)
 {
     bool has_matched = false;
     for (const Ref<AdLocation>& location : locations)

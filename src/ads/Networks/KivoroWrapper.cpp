@@ -189,7 +189,8 @@ bool KivoroWrapper::ShowAd()
     AddLogEntry(Entry::EVENT_PARAM_SHOW, type, location_showing->keyword);
     if (type == INTERSTITIAL || type == VIDEO) {
         LogEvent("KivoroWrapper::ShowAd() show " + type + ".");
-        return ShowFullScreen(type, type == VIDEO ? &AirKivoro::ShowRewardedVideo : &AirKivoro::ShowInterstitial);
+        return ShowFullScreen(type,
+                              type == VIDEO ? &AirKivoro::ShowRewardedVideo : &AirKivoro::ShowInterstitial);
     }
     if (type != PANEL && type != INTERSTITIAL_VIDEO)
         return false;

@@ -82,7 +82,8 @@ void AdMobWrapper::SetData(const Xml& network)
 
 void AdMobWrapper::Init()
 {
-    LogEvent(test_mode ? "AdMobWrapper::Init() Initializing test mode" : "AdMobWrapper::Init() Initializing...");
+    LogEvent(test_mode ? "AdMobWrapper::Init() Initializing test mode"
+                       : "AdMobWrapper::Init() Initializing...");
     AdService::Init();
 }
 

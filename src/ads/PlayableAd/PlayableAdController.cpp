@@ -30,7 +30,7 @@ struct State
     Ref<PlayableAdFrame> frame;
     double ad_start_time = 0; // milliseconds
     bool timer_active = false;
-    bool must_start = false; // the countdown has finished while the window was busy
+    bool must_start = false;    // the countdown has finished while the window was busy
     bool is_closed = false;     // the entry scene comes next
     bool must_complete = false; // the closed ad's scene is still to be left
 } state;
@@ -40,8 +40,8 @@ Ref<GamePlay> Window()
     return GamePlay::instance.Lock();
 }
 
-/// The scene may only be replaced while it is on the screen with nothing over it. Otherwise a fade or a pop-up
-/// would be left standing.
+/// The scene may only be replaced while it is on the screen with nothing over it. Otherwise a fade or a
+/// pop-up would be left standing.
 bool IsWindowFree()
 {
     const Ref<GamePlay> window = Window();
@@ -64,7 +64,8 @@ Ref<PlayableAdData> FindAd(const std::string& id)
 
 Ref<PlayableAdData> LeastShownAd()
 {
-    return *std::ranges::min_element(state.ads, {}, [](const Ref<PlayableAdData>& ad) { return ad->times_shown; });
+    return *std::ranges::min_element(state.ads, {},
+                                     [](const Ref<PlayableAdData>& ad) { return ad->times_shown; });
 }
 
 /// Replaces the running scene by the window's current one, without a fade.
@@ -256,7 +257,8 @@ Ref<TemplateData> PlayableAdController::ProcessSequence()
         return nullptr;
     const Ref<PlayableAdData> ad = state.current_show_data;
     if (!ad) {
-        ErrorLog::Trace("PlayableAdController.ProcessSequence(): current scene data is not set.", ErrorLog::SCREEN);
+        ErrorLog::Trace("PlayableAdController.ProcessSequence(): current scene data is not set.",
+                        ErrorLog::SCREEN);
         return nullptr;
     }
     const Ref<TemplateData> scene = state.is_closed ? nullptr : ad->NextScene();
@@ -287,7 +289,8 @@ void PlayableAdController::Abandon()
 void PlayableAdController::ForceEnd()
 {
     if (!state.current_show_data)
-        return ErrorLog::Trace("PlayableAdController.ForceEnd(): current_show_data is not set!", ErrorLog::WARNING);
+        return ErrorLog::Trace("PlayableAdController.ForceEnd(): current_show_data is not set!",
+                               ErrorLog::WARNING);
     ReachEnd();
     const Ref<GamePlay> window = Window();
     const Ref<TemplateData> end_scene = state.current_show_data->EndScene();
@@ -301,8 +304,9 @@ void PlayableAdController::NavigateToDownload()
 {
     const std::string link = state.current_show_data->referrer_link;
     if (link.empty()) {
-        ErrorLog::Trace("PlayableAdController.NavigateToDownload: unable to navigate, no link for current device.",
-                        ErrorLog::WARNING);
+        ErrorLog::Trace(
+            "PlayableAdController.NavigateToDownload: unable to navigate, no link for current device.",
+            ErrorLog::WARNING);
         return CancelAd();
     }
     Window()->game->OpenLink(link);

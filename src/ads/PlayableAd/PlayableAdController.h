@@ -34,7 +34,7 @@ public:
     /// loader for it.
     static bool Load(const Runtime::Value& request);
     static void Register(const Runtime::Ref<PlayableAdData>& ad); // under its `game_ad_id`
-    static bool HasAd();                                           // `Load` has found one
+    static bool HasAd();                                          // `Load` has found one
     /// Starts an ad, or the least shown one when the id is "" or "no_key". Returns false if that fails; the
     /// branch then goes on as before.
     static bool Show(const std::string& id = "", const Runtime::Ref<TemplateData>& entry_scene = nullptr);
@@ -42,11 +42,11 @@ public:
 
     // For the game window
     static void Update();
-    /// Returns the scene that follows the one just completed. That is the entry scene when the ad is over, and
-    /// `playing` is false from then on.
+    /// Returns the scene that follows the one just completed. That is the entry scene when the ad is over,
+    /// and `playing` is false from then on.
     static Runtime::Ref<TemplateData> ProcessSequence();
     static bool CoversScene(); // its countdown is showing, so the scene gets no touches
-    static void Abandon(); // the window is going away
+    static void Abandon();     // the window is going away
 
     // The ways in which an ad ends
     static void ForceEnd(); // jumps to its end scene

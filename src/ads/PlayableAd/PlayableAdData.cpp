@@ -66,7 +66,8 @@ Ref<TemplateData> PlayableAdData::NextScene()
     if (current_scene_id == end_scene->scene_id)
         return NoNextScene("sequence finished.");
     if (!templates_assoc.contains(current_scene_id))
-        return NoNextScene("current scene id <" + std::to_string(current_scene_id) + "> is not in scene list.");
+        return NoNextScene("current scene id <" + std::to_string(current_scene_id) +
+                           "> is not in scene list.");
     const int next_id = templates_assoc[current_scene_id]->next_scene_id;
     if (!templates_assoc.contains(next_id))
         return NoNextScene("next scene id <" + std::to_string(next_id) + "> is not in scene list.");

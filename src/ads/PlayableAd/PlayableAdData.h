@@ -13,8 +13,8 @@ class PlayableAdData : public Runtime::Object
 public:
     static constexpr int BEFORE_START = -1;
 
-    /// Reads a `playable_ad_data` element, or a document that holds one. Its scenes belong to the branch of the
-    /// open game window.
+    /// Reads a `playable_ad_data` element, or a document that holds one. Its scenes belong to the branch of
+    /// the open game window.
     void InitWithXML(const Runtime::Xml& xml);
 
     void ResetSequence() { current_scene_id = BEFORE_START; }

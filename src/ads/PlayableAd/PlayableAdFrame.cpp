@@ -66,7 +66,8 @@ void PlayableAdCloseController::SetTimeLeft(double seconds)
         return;
     if (seconds > 0) {
         txt_timer->SetText(Numbers::ToText(std::round(seconds)) + TIMER_POSTFIX);
-        bar_progress_mask->SetWidth(full_width * Numbers::Or(1 - seconds / PlayableAdController::MAX_PLAY_TIME, 0));
+        bar_progress_mask->SetWidth(full_width *
+                                    Numbers::Or(1 - seconds / PlayableAdController::MAX_PLAY_TIME, 0));
         return;
     }
     time_finished = true;
@@ -98,7 +99,8 @@ void PlayableAdCloseController::SetCloseBtn(bool active)
     btn_close->GoToAndStop(active ? "btn_active" : "btn_inactive");
 }
 
-PlayableAdFrame::PlayableAdFrame(const Callback<>& close, const Callback<>& download, const Callback<>& finished)
+PlayableAdFrame::PlayableAdFrame(const Callback<>& close, const Callback<>& download,
+                                 const Callback<>& finished)
     : Clip(Symbol::Named("Velm.Kivoro.PlayableAdFrame"))
     , close_controller(Child<PlayableAdCloseController>("close_controller"))
     , ad_overlay(Child<Clip>("ad_overlay"))

@@ -17,7 +17,8 @@ public:
     explicit PlayableAdCloseController(const Runtime::Symbol& art);
 
     /// With `force_time` the button only works once the time has finished.
-    void Init(const Runtime::Callback<Button&>& close_handler = nullptr, bool counts = true, bool force_time = true);
+    void Init(const Runtime::Callback<Button&>& close_handler = nullptr, bool counts = true,
+              bool force_time = true);
     void SetTimeLeft(double seconds);
     void SetEndText();
     void Reposition(double x); // its right end goes there

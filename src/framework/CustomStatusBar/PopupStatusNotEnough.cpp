@@ -192,8 +192,6 @@ void PopupStatusNotEnough::Update(double dt)
         if (Offers::TakeWatchedVideo()) {
             Hide();
             state = STAT_INCREASE_WITH_AD;
-        } else if (!Offers::IsVideoShowing()) {
-            state = STAT_WAITING_FOR_ACTION;
         }
         break;
     }

@@ -397,7 +397,7 @@ void GamePlay::FadeOutCompleted(bool skip_ads)
         Finalize();
     if (road.IsBranchCompleted()) {
         CloseBGLBranch(true);
-    } else if (!skip_ads && services->ShowAdBetweenScenes()) {
+    } else if (!skip_ads && !opens_overlay && services->ShowAdBetweenScenes()) { // a scene follows an ad
         state = STAT_SHOWING_FORCED_AD;
         road.LoadForward();
     } else if (services->ShowRatePopUp()) {

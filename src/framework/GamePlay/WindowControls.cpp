@@ -140,8 +140,9 @@ void WindowControls::ShowFor(const TemplateData& scene)
     ShowStatusBars(scene);
     btn_exit->SetVisible(!scene.IsPromo());
 
-    const bool arrows = !scene.IsMap() && !PlayableAdController::playing && (window.app_data->navigation_arrows_enabled ||
-                                           Config::navigation_arrows_enabled || Config::editor_mode);
+    const bool arrows = !scene.IsMap() && !PlayableAdController::playing &&
+                        (window.app_data->navigation_arrows_enabled || Config::navigation_arrows_enabled ||
+                         Config::editor_mode);
     btn_nav_back->Reset();
     btn_nav_forward->Reset();
     btn_nav_back->SetVisible(arrows && !scene.IsStart() && !scene.IsAbout());
@@ -211,7 +212,8 @@ std::optional<bool> WindowControls::TouchInFront(const Ref<InputPoint>& touch)
         return true;
     if (MoreApps::MoreApps::CheckTouch(touch))
         return Recorded(touch);
-    // Before the pop-ups: the one that waits for the ad must neither close nor keep the touch from this button.
+    // Before the pop-ups: the one that waits for the ad must neither close nor keep the touch from this
+    // button.
     if (window.gui_waiting && window.gui_waiting->IsVisible()) {
         if (btn_waiting_close->IsVisible() && btn_waiting_close->TestTouch(touch) != PlayObj::TOUCH_NO)
             window.services->CloseWaiting();

@@ -136,7 +136,8 @@ void PopupContinue::Update(double)
     if (Offers::TakeWatchedVideo())
         Continue(STAT_CONTINUE_FOR_AD);
     else
-        state = STAT_WAITING_FOR_ACTION; // or the next video, watched for something else, would count here too
+        state =
+            STAT_WAITING_FOR_ACTION; // or the next video, watched for something else, would count here too
 }
 
 void PopupContinue::Hide()

@@ -24,7 +24,8 @@ Extension::Library::Library(const std::string& id, std::function<Ref<Extension>(
     Libraries()[id] = std::move(open);
 }
 
-std::function<Ref<Extension>()> Extension::Replace(const std::string& id, std::function<Ref<Extension>()> open)
+std::function<Ref<Extension>()> Extension::Replace(const std::string& id,
+                                                   std::function<Ref<Extension>()> open)
 {
     return std::exchange(Libraries()[id], std::move(open));
 }

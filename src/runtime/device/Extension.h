@@ -33,7 +33,8 @@ public:
     };
 
     /// Puts another library in the place of that id, and returns the one that was there. Null means none.
-    static std::function<Ref<Extension>()> Replace(const std::string& id, std::function<Ref<Extension>()> open);
+    static std::function<Ref<Extension>()> Replace(const std::string& id,
+                                                   std::function<Ref<Extension>()> open);
 
 protected:
     /// Reports a status between frames. What works on another thread sends it from its `Background` answer.

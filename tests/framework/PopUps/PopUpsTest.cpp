@@ -138,12 +138,13 @@ TEST_F(PopUps, OnlyAWholeVideoContinues)
 {
     const auto offer = Place<PopupContinue>("PopupContinue");
     offer->Show(0);
-    offer->state = PopupContinue::STAT_VIDEO_AD;
     for (const bool watched : {false, true}) {
+        offer->state = PopupContinue::STAT_VIDEO_AD;
         AdServices::ad_completed = watched;
         offer->Update(DT);
         Play(70);
-        EXPECT_EQ(offer->state, watched ? PopupContinue::STAT_CONTINUE_FOR_AD : PopupContinue::STAT_VIDEO_AD);
+        EXPECT_EQ(offer->state,
+                  watched ? PopupContinue::STAT_CONTINUE_FOR_AD : PopupContinue::STAT_WAITING_FOR_ACTION);
     }
     EXPECT_FALSE(AdServices::ad_completed);
 }

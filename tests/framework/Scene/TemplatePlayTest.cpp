@@ -63,7 +63,7 @@ TEST_F(SceneBase, BuildsItsObjectsOverABackgroundThatCoversTheScreen)
     Start("", Setting("show_hints", "0") + Setting("show_ad_button", "1"));
     EXPECT_FALSE(scene->hint_cont->Parent());
     EXPECT_EQ(scene->buttons->buttons.size(), 2u);
-    EXPECT_EQ(Tap({0, 0}), scene->video.watch_ad_btn.Get());
+    EXPECT_EQ(Tap({944, 200}), scene->video.watch_ad_btn.Get());
     EXPECT_EQ(scene->video.watch_ad_btn->state, PlayObj::STAT_ENABLED); // there is no video
 }
 

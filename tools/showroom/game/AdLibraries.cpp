@@ -115,7 +115,8 @@ AdLibraries::AdLibraries(const Ref<Container>& stage)
     ad->end_callback = {this, &AdLibraries::Closed};
     Application::Current()->on_frame.Add(this, &AdLibraries::Update);
     own_in_house = Extension::Replace(IN_HOUSE_ID, [this] { return Make<InHouseLibrary>(this); });
-    own_chartboost = Extension::Replace(Chartboost::EXTENSION_ID, [this] { return Make<ChartboostLibrary>(this); });
+    own_chartboost =
+        Extension::Replace(Chartboost::EXTENSION_ID, [this] { return Make<ChartboostLibrary>(this); });
     AirKivoro::Reset();
     Chartboost::Reset();
 }

@@ -52,7 +52,8 @@ Advertising::Advertising()
     PlayableAdController::callback_completed = +[](Id id) { Log("playable ad completed: " + id); };
     PlayableAdController::callback_clicked = +[](Id id) { Log("playable ad clicked: " + id); };
     PlayableAdController::callback_closed = +[](Id id) { Log("playable ad closed: " + id); };
-    PlayableAdController::callback_error = +[](Id id, Id why) { Log("playable ad failed: " + id + ": " + why); };
+    PlayableAdController::callback_error =
+        +[](Id id, Id why) { Log("playable ad failed: " + id + ": " + why); };
 }
 
 Advertising::~Advertising()

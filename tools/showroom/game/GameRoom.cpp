@@ -43,6 +43,7 @@ private:
     const Ref<Quibbo::GamePlayWindow> window =
         Symbol::Named("Velm.Quibbo.GamePlayWindow").New<Quibbo::GamePlayWindow>();
     std::string branch = "branch"; // a folder of samples/game
+    std::string first_scene;       // a title; empty for the scene on which the branch opens by itself
 };
 
 const RoomKind<GameRoom> REGISTERED("game");
@@ -51,7 +52,7 @@ void GameRoom::Open()
 {
     Add(window);
     window->Show();
-    OpenBranch();
+    first_scene.empty() ? OpenBranch() : OpenScene(first_scene);
     advertising.Start();
 }
 
@@ -97,7 +98,10 @@ bool GameRoom::Obey(const Words& command)
         return true;
     }
     if (command[0] == "scene" && command.size() == 2) {
-        OpenScene(command[1]);
+        if (window->game_play)
+            OpenScene(command[1]);
+        else
+            first_scene = command[1];
         return true;
     }
     if (command[0] == "has" && command.size() == 3) {
