@@ -1,12 +1,12 @@
 #include "ads/AdMarkup.h"
 #include "ads/Ads/AdServicesState.h"
-#include "ads/AirKivoro.h"
-#include "ads/Chartboost.h"
 #include "ads/Networks/StubNetworks.h"
 #include "core/Configuration/Config.h"
 #include "core/HeardLog.h"
+#include "core/Storage/SavedData.h"
 #include "framework/IAPShop/IAPList.h"
 #include "telemetry/ConfigLoader.h"
+#include "telemetry/ServiceIntegrations/FirebaseService.h"
 
 #include "runtime/TestApplication.h"
 #include "runtime/base/Random.h"
@@ -25,6 +25,7 @@ namespace
 struct EagerNetwork : AdService
 {
     using AdService::AdService;
+    using AdService::TrackEvent;
     bool ShowAd() override { return accepts; }
     bool LoadAd(AdData&) override { return ++loads; }
 
@@ -238,6 +239,34 @@ TEST_F(AdServicesTest, AFailedReadIsReportedOnceWithoutKeysAndLeavesNoAds)
         EXPECT_EQ(log.Count("Config XML: <data>"), 1);
         EXPECT_EQ(log.Count(SECRET), 0);
     }
+}
+
+TEST_F(AdServicesTest, ReportsEveryTenthFinishedAdUpToTheFiftieth)
+{
+    struct Firebase : Extension
+    {
+        Value Call(const std::string& function, const std::vector<Value>& arguments) override
+        {
+            if (function == "logEvent")
+                events += arguments[0].Text() + ":" + arguments[1]["ad_location"].Text() + " ";
+            return true;
+        }
+        std::string events;
+    };
+    const auto firebase = Make<Firebase>();
+    const Kept initialized(FirebaseService::initialized), tracks(Config::ad_tracker_enabled);
+    const Kept store(SavedData::so_global);
+    const auto own = Extension::Replace(FirebaseService::EXTENSION_ID, [&] { return firebase; });
+    FirebaseService::Init("");
+    Extension::Replace(FirebaseService::EXTENSION_ID, own);
+    SavedData::InitGlobal();
+    Config::ad_tracker_enabled = false;
+
+    const auto network = Add(1, "start", "video");
+    for (int ad = 0; ad < 60; ad++)
+        network->TrackEvent(AdService::EVENT_FINISHED, network->locations[0]);
+    EXPECT_EQ(firebase->events, "ad_finished_10:start ad_finished_20:start ad_finished_30:start "
+                                "ad_finished_40:start ad_finished_50:start ");
 }
 
 TEST_F(AdServicesTest, TheEventLogCanBeSearchedAndWritten)

@@ -33,12 +33,21 @@ public:
         char letter = 0;
         while (poll(&input, 1, 0) > 0 && read(STDIN_FILENO, &letter, 1) == 1) {
             if (letter == '\n')
-                return visit->Tell(std::exchange(line, ""));
+                return Tell(std::exchange(line, ""));
             line += letter;
         }
     }
 
 private:
+    void Tell(const std::string& command)
+    {
+        try {
+            visit->Tell(command);
+        } catch (const Error& error) {
+            Log("showroom: " + error.Message());
+        }
+    }
+
     const Ref<Visit> visit;
     std::string line;
 };
