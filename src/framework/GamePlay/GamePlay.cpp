@@ -76,7 +76,7 @@ GamePlay::GamePlay(const Symbol& art, Mode mode)
     if (!application)
         return;
     if (!is_quibbo)
-        MoreApps::MoreApps::Init(application->GetStage());
+        MoreApps::MoreApps::Init(this); // not the stage, where the panel would cover the toast
     PopUpBase::Init(application->GetStage());
 }
 

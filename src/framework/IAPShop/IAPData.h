@@ -11,6 +11,8 @@ class IAPData : public Runtime::Object
 public:
     /// The `type` of a promo scene's product, and the prefix of its id.
     static constexpr const char* PROD_PROMO = "prod_";
+    /// The `type` and short id of the product that ends ads and unlocks all that videos could.
+    static constexpr const char* UNLOCK_ALL = "unlock_all";
 
     IAPData(const OptionalText& bundle_id, const std::string& type, const std::string& id_short)
         : type(type)

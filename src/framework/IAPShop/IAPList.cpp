@@ -30,6 +30,7 @@ Ref<VelmSound> IAPList::cheering;
 void IAPList::Init(const Ref<AppData>& app)
 {
     products.clear();
+    state = STAT_DISABLED;
     if (!app)
         return ErrorLog::Report("IAPList.Init app_data is null");
     ErrorLog::Trace("IAPList.Init " + app->bundle_id, ErrorLog::INFORMATION);
@@ -44,6 +45,13 @@ void IAPList::Init(const Ref<AppData>& app)
         if (promo->unlock_with_coins || promo->unlock_with_video_ads || promo->locked_with_time)
             AddNewProduct(*app, promo);
     }
+    LoadSavedData();
+    state = STAT_LOADED;
+}
+
+void IAPList::AddProduct(const Ref<IAPData>& product)
+{
+    products.push_back(product);
     LoadSavedData();
 }
 
@@ -72,11 +80,25 @@ void IAPList::LoadSavedData()
             product->SetPurchased();
         }
     }
+    ApplyPurchases();
+}
+
+void IAPList::ApplyPurchases()
+{
+    if (const Ref<IAPData> all = GetProduct(IAPData::UNLOCK_ALL); all && all->purchased) {
+        ads_enabled = false;
+        for (const Ref<IAPData>& product : products)
+            if (!product->purchased && product->ads_active)
+                Record(*product);
+    }
+    all_purchased = std::ranges::all_of(products, [](const auto& product) { return product->purchased; });
 }
 
 void IAPList::Destroy()
 {
     products.clear();
+    state = STAT_DISABLED;
+    all_purchased = false;
     cheering = nullptr;
     ads_enabled = true;
 }
@@ -105,6 +127,7 @@ void IAPList::SetPurchasedProd(const Ref<IAPData>& product, bool play_sounds)
     if (play_sounds && !product->purchased && !is_on_the_spot)
         Cheer();
     Record(*product);
+    ApplyPurchases();
     DisableAdPurchases();
 }
 
@@ -115,6 +138,7 @@ void IAPList::DisableAdPurchases()
     for (const Ref<IAPData>& product : products)
         if (!product->purchased && product->ads_active && !product->coins_active)
             Record(*product);
+    ApplyPurchases();
 }
 
 void IAPList::Cheer()
