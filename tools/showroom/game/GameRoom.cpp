@@ -6,6 +6,7 @@
 #include "hub/GamePlayWindow.h"
 #include "showroom/Room.h"
 #include "showroom/game/Advertising.h"
+#include "showroom/game/Promotion.h"
 
 #include "runtime/base/Numbers.h"
 
@@ -29,9 +30,9 @@ public:
     void Open() override;
     void CheckTouch(const Ref<InputPoint>& touch) override;
     void Update(double dt) override;
-    void Activate() override { window->Activate(); }
+    void Activate() override;
     void Deactivate() override { window->Deactivate(); }
-    void Resized() override { window->Resized(); }
+    void Resized() override;
     bool Obey(const Words& command) override;
 
 private:
@@ -40,6 +41,7 @@ private:
     std::string ValueOf(const std::string& name) const;
 
     Advertising advertising;
+    Promotion promotion{server};
     const Ref<Quibbo::GamePlayWindow> window =
         Symbol::Named("Velm.Quibbo.GamePlayWindow").New<Quibbo::GamePlayWindow>();
     std::string branch = "branch"; // a folder of samples/game
@@ -64,6 +66,7 @@ void GameRoom::OpenBranch()
                  GamePlay::Mode::STANDALONE);
     window->game_play->ads_quibbo = true;
     window->game_play->gui_coins->pop_up_get_coins->ads_quibbo = true;
+    promotion.Open(window->game_play);
 }
 
 void GameRoom::OpenScene(const std::string& title)
@@ -77,7 +80,7 @@ void GameRoom::OpenScene(const std::string& title)
 
 void GameRoom::CheckTouch(const Ref<InputPoint>& touch)
 {
-    if (!advertising.CoversScreen())
+    if (!advertising.CoversScreen() && !promotion.CheckTouch(touch))
         window->CheckTouch(touch);
 }
 
@@ -85,8 +88,21 @@ void GameRoom::Update(double dt)
 {
     advertising.Update();
     window->Update(dt);
+    promotion.Update(dt);
     if (window->game_play && window->ShouldClose())
         OpenBranch();
+}
+
+void GameRoom::Activate()
+{
+    window->Activate();
+    promotion.Activate();
+}
+
+void GameRoom::Resized()
+{
+    window->Resized();
+    promotion.Resized();
 }
 
 bool GameRoom::Obey(const Words& command)
@@ -109,7 +125,7 @@ bool GameRoom::Obey(const Words& command)
             throw Error("it has " + command[1] + " " + ValueOf(command[1]));
         return true;
     }
-    return advertising.Obey(command);
+    return advertising.Obey(command) || promotion.Obey(command);
 }
 
 std::string GameRoom::ValueOf(const std::string& name) const

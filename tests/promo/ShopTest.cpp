@@ -1,0 +1,147 @@
+#include "core/HeardLog.h"
+#include "framework/GuiCoins/GuiCoins.h"
+#include "framework/IAPShop/IAPList.h"
+#include "promo/IAPShop/GuiIAPShop.h"
+#include "templates/PlayedBranch.h"
+
+using namespace Velm;
+using namespace Velm::Kivoro;
+using namespace Runtime;
+
+namespace
+{
+
+struct ShopTest : PlayedBranch<TemplatePlay>
+{
+    ~ShopTest() override { IAPList::Destroy(); }
+
+    /// A product for each text of settings, with purchase ids from 1.
+    void OpenShop(const std::vector<std::string>& products)
+    {
+        Data::SetSize(1024, 768);
+        int id = 0;
+        for (const std::string& settings : products) {
+            id++;
+            more_scenes += Scene(PROMO, 100 + id, OTHER, settings, "", Tag("purchase_id", id));
+        }
+        Play(ABOUT, "", "");
+        IAPList::Init(app);
+        shop = Symbol::Named("Velm.Kivoro.GuiIAPShop").New<GuiIAPShop>();
+        stage->Add(shop);
+        offer = [this](const Ref<InputPoint>& touch) { shop->CheckTouch(touch); };
+        shop->Init(app);
+        shop->ShowShop();
+        Run(2);
+    }
+    void Run(int frames)
+    {
+        for (int i = 0; i < frames; i++) {
+            Frame();
+            shop->Update(1.0 / 60);
+        }
+    }
+    void Stroke(const Ref<DisplayObject>& object, double travel = 0)
+    {
+        Point at = object->BoundsIn(nullptr).Centre();
+        Press(at);
+        Run(2);
+        for (int i = 0; i < 4; i++) {
+            Move({at.x += travel / 4, at.y});
+            Run(1);
+        }
+        Lift(at);
+        Run(20);
+    }
+    ShopScreenButton& Card(size_t index) { return *shop->shop_screen->buttons.at(index); }
+    Ref<Button> Price(size_t index) { return Card(index).shop_buttons->btn_buy_with_coins; }
+
+    const std::string COINS = On("unlock_with_coins") + Setting("price_coins", "100");
+    const std::string VIDEOS = On("unlock_with_ads") + Setting("price_ads", "3");
+    HeardLog log;
+    Ref<GuiIAPShop> shop;
+};
+
+} // namespace
+
+TEST_F(ShopTest, CoinsBuyOnlyWhenThereAreEnoughAndACounterTakesThem)
+{
+    OpenShop({COINS, COINS});
+    SavedData::coins = 100;
+    Stroke(Price(0));
+    EXPECT_FALSE(Card(0).prod->purchased) << "without a coin counter";
+
+    shop->InitGuiCoins(window->gui_coins);
+    Stroke(Price(0));
+    EXPECT_EQ(Card(0).state, ShopScreenButton::STAT_PURCHASED);
+    EXPECT_EQ(SavedData::coins, 0);
+    Stroke(Price(1));
+    EXPECT_FALSE(Card(1).prod->purchased);
+
+    Stroke(&Card(0), 17);
+    EXPECT_EQ(shop->open_template, GuiIAPShop::NO_SCENE);
+    Stroke(&Card(0), 16);
+    EXPECT_EQ(shop->open_template, OTHER);
+}
+
+TEST_F(ShopTest, ADragSettlesOnAColumnAndBuysNothing)
+{
+    OpenShop(std::vector(8, COINS));
+    shop->InitGuiCoins(window->gui_coins);
+    SavedData::coins = 100;
+    const Container& cards = *shop->shop_screen->cont;
+    EXPECT_EQ(Card(4).Position(), (Point{960, 107}));
+
+    Stroke(Price(2), -100);
+    Run(200);
+    EXPECT_EQ(cards.X(), 44 - 480);
+    EXPECT_EQ(SavedData::coins, 100);
+    Stroke(Card(2).icons[0], -12);
+    Run(200);
+    EXPECT_NEAR(cards.BoundsIn(nullptr).Right(), 1024 - 44, 1) << "the next column lies beyond the end";
+
+    Stroke(Price(6));
+    EXPECT_EQ(SavedData::coins, 0);
+}
+
+TEST_F(ShopTest, ShowsTheCardsAndButtonsThatTheProductsAskFor)
+{
+    const std::string picture = Setting("purchase_image", "res" + std::to_string(WIDE));
+    OpenShop({COINS + picture, COINS + Setting("promo_is_active", "0"), COINS + On("do_not_show_promo"),
+              COINS + VIDEOS + On("do_not_show_promo")});
+    ASSERT_EQ(shop->shop_screen->buttons.size(), 2u);
+    EXPECT_NEAR(shop->shop_screen->cont->BoundsIn(nullptr).Centre().x, 512, 2);
+    EXPECT_EQ(Card(0).icons[0]->img->Width(), 150);
+
+    const Ref<BtnLockedWithVideoSmall> counter = Card(1).shop_buttons->btn_unlock_with_video;
+    EXPECT_TRUE(counter->IsVisible()) << "also without a picture";
+    EXPECT_EQ(counter->t_status->t_text->Text(), "0/3");
+    EXPECT_FALSE(Price(1)->IsVisible());
+
+    Stroke(counter); // there is no video to be had
+    EXPECT_EQ(counter->videos_left, 3);
+    Velm::Input::clicked_back = true;
+    shop->Update(1.0 / 60);
+    Run(1);
+    EXPECT_FALSE(shop->IsVisible());
+}
+
+TEST_F(ShopTest, UnlockingAllEndsTheAdsAndOpensWhatVideosCouldForGood)
+{
+    OpenShop({COINS, COINS + VIDEOS, VIDEOS});
+    const auto new_product = [&] { return Make<IAPData>(app->bundle_id, "unlock_all", "unlock_all"); };
+    IAPList::AddProduct(new_product());
+    IAPList::SetPurchasedProd(IAPList::GetProduct("unlock_all"));
+
+    IAPList::Destroy();
+    IAPList::Init(app);
+    IAPList::AddProduct(new_product());
+    EXPECT_FALSE(IAPList::ads_enabled);
+    EXPECT_FALSE(IAPList::products[0]->purchased);
+    EXPECT_TRUE(IAPList::products[1]->purchased && IAPList::products[2]->purchased);
+    EXPECT_FALSE(IAPList::all_purchased);
+
+    IAPList::SetPurchasedProd(IAPList::products[0]);
+    shop->ShowInScene();
+    Run(1);
+    EXPECT_EQ(shop->state, GuiIAPShop::STAT_INACTIVE) << "there is nothing left to sell";
+}
