@@ -3,7 +3,7 @@
 #include "core/HeardLog.h"
 #include "core/TestServer.h"
 #include "framework/GuiCoins/GuiCoins.h"
-#include "promo/MoreApps/MoreApps.h"
+#include "promo/Panel/MoreApps.h"
 #include "promo/Panel/PromoPanel.h"
 #include "telemetry/ABTesting/ABTesting.h"
 #include "templates/PlayedBranch.h"
@@ -56,9 +56,10 @@ struct PanelTest : Kivoro::PlayedBranch<Kivoro::TemplatePlay>
 
     static std::string App(int id, const std::string& more = "", const std::string& bundle_id = "")
     {
-        return Tag("app_data", Tag("data_id", id) + more + Tag("link_android", "market://" + std::to_string(id)) +
-                                   Tag("bundle_id", bundle_id.empty() ? "app." + std::to_string(id) : bundle_id) +
-                                   "<icons><icon url='i'/></icons>");
+        return Tag("app_data",
+                   Tag("data_id", id) + more + Tag("link_android", "market://" + std::to_string(id)) +
+                       Tag("bundle_id", bundle_id.empty() ? "app." + std::to_string(id) : bundle_id) +
+                       "<icons><icon url='i'/></icons>");
     }
     static std::string AppList(int count)
     {
@@ -74,7 +75,8 @@ struct PanelTest : Kivoro::PlayedBranch<Kivoro::TemplatePlay>
         for (const char* root : {"icons_root", "banners_root", "screenshots_root"})
             roots += Tag(root, pictures.address);
         return Tag("data", Tag("settings", roots + Tag("categories_root", categories->address)) +
-                               Tag("apps_data", apps) + AppList(count) + Tag("categories", Tag("android", tabs)));
+                               Tag("apps_data", apps) + AppList(count) +
+                               Tag("categories", Tag("android", tabs)));
     }
     void Load(const std::string& apps, int count, const std::string& tabs = TAB)
     {
@@ -221,7 +223,8 @@ TEST_F(PanelTest, TheGridScrollsToItsEndAndADragSelectsNothing)
 
 TEST_F(PanelTest, VideosFollowTheScreenshotsAndKeepOneThumbnail)
 {
-    const std::tuple<int, int, const char*> cases[] = {{3, 2, "sssvv-"}, {6, 2, "sssssv"}, {7, 0, "ssssss"}, {0, 1, "------"}};
+    const std::tuple<int, int, const char*> cases[] = {
+        {3, 2, "sssvv-"}, {6, 2, "sssssv"}, {7, 0, "ssssss"}, {0, 1, "------"}};
     for (const auto& [screenshot_count, video_count, expected] : cases) {
         Facade::Hide();
         Load(App(1, Tag("screenshots", Repeat("<screenshot url='s'/>", screenshot_count)) +

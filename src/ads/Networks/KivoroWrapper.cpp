@@ -2,7 +2,7 @@
 
 #include "ads/AirKivoro.h"
 #include "core/Configuration/Config.h"
-#include "promo/MoreApps/MoreApps.h"
+#include "promo/Panel/MoreApps.h"
 
 #include "runtime/base/Numbers.h"
 

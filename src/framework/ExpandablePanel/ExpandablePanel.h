@@ -62,7 +62,7 @@ public:
     // Each of these may be null.
     const Runtime::Ref<Runtime::DisplayObject> content;
     const Runtime::Ref<Runtime::DisplayObject> bg_overlay; // dims the game
-    Runtime::Ref<Button> btn_close; // a subclass may use a button of its content
+    Runtime::Ref<Button> btn_close;                        // a subclass may use a button of its content
     const Runtime::Ref<ExpandablePanelButton> btn_expand;
 
 protected:

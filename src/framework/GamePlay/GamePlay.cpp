@@ -18,7 +18,7 @@
 #include "framework/PopUps/PopupContinue.h"
 #include "framework/RateDialog/RateDialog.h"
 #include "hub/EntryPoints.h"
-#include "promo/MoreApps/MoreApps.h"
+#include "promo/Panel/MoreApps.h"
 #include "promo/PromoVideoPlayer.h"
 #include "telemetry/BranchAnalytics.h"
 #include "telemetry/ServiceIntegrations/StatsTracker.h"

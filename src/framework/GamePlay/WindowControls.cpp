@@ -12,7 +12,7 @@
 #include "framework/GuiCoins/PopupLevelUp.h"
 #include "framework/PopUps/PopupContinue.h"
 #include "framework/RateDialog/RateDialog.h"
-#include "promo/MoreApps/MoreApps.h"
+#include "promo/Panel/MoreApps.h"
 #include "promo/PromoVideoPlayer.h"
 
 #include <algorithm>

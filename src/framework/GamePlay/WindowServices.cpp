@@ -9,7 +9,7 @@
 #include "framework/GamePlay/GamePlay.h"
 #include "framework/IAPShop/IAPList.h"
 #include "framework/RateDialog/RateDialog.h"
-#include "promo/MoreApps/MoreApps.h"
+#include "promo/Panel/MoreApps.h"
 #include "telemetry/ConfigLoader.h"
 #include "telemetry/GameTimeTracker.h"
 #include "telemetry/SceneTesting/PreviewControl.h"

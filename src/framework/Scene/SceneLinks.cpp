@@ -13,7 +13,7 @@
 #include "framework/Scene/SceneEnding.h"
 #include "framework/Scene/TemplatePlay.h"
 #include "framework/WebView/WebViewController.h"
-#include "promo/MoreApps/MoreApps.h"
+#include "promo/Panel/MoreApps.h"
 #include "telemetry/GoogleAnalytics.h"
 
 #include "runtime/base/Numbers.h"

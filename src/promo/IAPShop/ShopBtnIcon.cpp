@@ -63,7 +63,8 @@ void ShopBtnIcon::ResetDragonBonesObject()
 void ShopBtnIcon::Reset()
 {
     if (resource)
-        ErrorLog::Trace("ShopBtnIcon::Reset() Resource: " + Numbers::ToText(resource->id), ErrorLog::INFORMATION);
+        ErrorLog::Trace("ShopBtnIcon::Reset() Resource: " + Numbers::ToText(resource->id),
+                        ErrorLog::INFORMATION);
     resource = dragon_bones_res = nullptr;
     RemoveImage();
     SetVisible(false);

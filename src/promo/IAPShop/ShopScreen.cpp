@@ -65,7 +65,8 @@ void ShopScreen::Init(const AppData& app)
         return;
     cont->RemoveAll();
     for (const Ref<IAPData>& product : IAPList::products) {
-        if (product->type != IAPData::PROD_PROMO || !product->promo_data || !product->promo_data->promo_is_active)
+        if (product->type != IAPData::PROD_PROMO || !product->promo_data ||
+            !product->promo_data->promo_is_active)
             continue;
         if (IsUnlockedOnTheSpot(*product))
             ErrorLog::Trace("ShopScreen::Init() skipping " + product->id +

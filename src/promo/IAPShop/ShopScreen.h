@@ -10,8 +10,8 @@ namespace Velm::Kivoro
 class AppData;
 class GuiCoins;
 
-/// The products of `IAPList` as cards, two to a column. A card is unlocked with coins, videos or a like; a tap
-/// on an unlocked one asks for its scene. Its host is `GuiIAPShop`.
+/// The products of `IAPList` as cards, two to a column. A card is unlocked with coins, videos or a like; a
+/// tap on an unlocked one asks for its scene. Its host is `GuiIAPShop`.
 class ShopScreen : public Runtime::Clip
 {
 public:

@@ -71,8 +71,8 @@ void ShopScreenButton::Show()
     if (shop_buttons->btn_unlock_with_video)
         shop_buttons->btn_unlock_with_video->ReadSavedData();
     shop_buttons->btn_buy_with_coins->t_price->SetText(Numbers::ToText(prod->price_coins));
-    shop_buttons->ShowButtons(prod->purchased, prod->coins_active && prod->price_coins > 0, prod->facebook_active,
-                              prod->ads_active);
+    shop_buttons->ShowButtons(prod->purchased, prod->coins_active && prod->price_coins > 0,
+                              prod->facebook_active, prod->ads_active);
 }
 
 void ShopScreenButton::Disable()

@@ -32,7 +32,8 @@ void AppsData::Init()
     list.intro_category->url = Config::MORE_APPS_URL;
     list.intro_category->CallbackDataLoaded = &IntroDataLoaded;
     list.intro_category->Load();
-    ErrorLog::Trace("AppsData.Init loading list: " + Config::MORE_APPS_URL + ", device: " + Config::platform_name,
+    ErrorLog::Trace("AppsData.Init loading list: " + Config::MORE_APPS_URL +
+                        ", device: " + Config::platform_name,
                     ErrorLog::INFORMATION);
 }
 

@@ -58,7 +58,8 @@ void AppBanner::AddImage(const Ref<Bitmap>& img)
 void AppBanner::TrackClick() const
 {
     if (data->testing_active)
-        StatsTracker::TrackPromoItemClick(data->id, data->app_data.Lock()->data_id, StatsTracker::TYPE_BANNER);
+        StatsTracker::TrackPromoItemClick(data->id, data->app_data.Lock()->data_id,
+                                          StatsTracker::TYPE_BANNER);
 }
 
 void BannersRow::Init(const Ref<CategoryData>& category)
@@ -68,7 +69,8 @@ void BannersRow::Init(const Ref<CategoryData>& category)
     ForgetBanners();
     banners.clear();
     for (const Ref<BannerData>& banner : category->banners)
-        if (category->banners_limit == CategoryData::NO_LIMIT || std::ssize(banners) < category->banners_limit)
+        if (category->banners_limit == CategoryData::NO_LIMIT ||
+            std::ssize(banners) < category->banners_limit)
             AddSlot(banner, true);
     if (NeedsSecondRun())
         for (const Ref<BannerData>& banner : category->banners)

@@ -21,7 +21,8 @@ namespace
 {
 
 constexpr std::string_view POSTFIXES[] = {Config::BUNDLE_ID_POSTFIX_FREE, Config::BUNDLE_ID_POSTFIX_FULL,
-                                          Config::BUNDLE_ID_POSTFIX_KIDS, Config::BUNDLE_ID_POSTFIX_UNDERGROUND};
+                                          Config::BUNDLE_ID_POSTFIX_KIDS,
+                                          Config::BUNDLE_ID_POSTFIX_UNDERGROUND};
 
 void Note(const std::string& progress)
 {

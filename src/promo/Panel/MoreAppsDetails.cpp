@@ -27,7 +27,9 @@ constexpr const char* THUMBNAIL_NAMES[] = {"img2", "img3", "img5", "img4", "img6
 
 /// The buttons that stand in for the download button on a device without a store.
 constexpr std::pair<const char*, std::string AppData::*> LINKS[] = {
-    {"btn_play", &AppData::url_web}, {"btn_appStore", &AppData::url_ios}, {"btn_googlePlay", &AppData::url_android}};
+    {"btn_play", &AppData::url_web},
+    {"btn_appStore", &AppData::url_ios},
+    {"btn_googlePlay", &AppData::url_android}};
 
 bool RunsInWebPage()
 {
@@ -177,7 +179,8 @@ bool MoreAppsDetails::CheckTouch(const Ref<InputPoint>& point)
     if (state == STAT_DISABLED)
         return false;
     if (!btn_download->CheckTouch(point) && state == STAT_LOADED && !img1->CheckTouch(point))
-        std::ranges::find_if(screenshots, [&](const auto& thumbnail) { return thumbnail->CheckTouch(point); });
+        std::ranges::find_if(screenshots,
+                             [&](const auto& thumbnail) { return thumbnail->CheckTouch(point); });
     return true;
 }
 

@@ -3,7 +3,7 @@
 #include "core/Configuration/Config.h"
 #include "core/Debugging/ErrorLog.h"
 #include "promo/Common.h"
-#include "promo/MoreApps/MoreApps.h"
+#include "promo/Panel/MoreApps.h"
 #include "telemetry/ABTesting/ABTesting.h"
 #include "telemetry/ServiceIntegrations/FlurryAnalytics.h"
 #include "telemetry/StatsTrackerV2.h"

@@ -4,8 +4,8 @@
 #include "framework/GuiCoins/GuiCoins.h"
 #include "framework/IAPShop/IAPList.h"
 #include "framework/Scene/SceneLinks.h"
-#include "promo/MoreApps/MoreApps.h"
 #include "promo/Panel/AppsData.h"
+#include "promo/Panel/MoreApps.h"
 
 #include "runtime/base/Numbers.h"
 
@@ -25,7 +25,8 @@ constexpr int LIKED_PRODUCT = 3; // the purchase id of the product that a like u
 
 Promotion::Promotion(Server& server)
 {
-    server.AddRoute("/store_search/", [&server](const auto&) { return *server.Sample("/store_search/panel.json"); });
+    server.AddRoute("/store_search/",
+                    [&server](const auto&) { return *server.Sample("/store_search/panel.json"); });
     // Between any two counts somebody has liked the page.
     server.AddRoute("/social_graph/", [likes = 0](const auto&) mutable {
         return Server::Answer{"{\"likes\": " + Numbers::ToText(++likes) + "}"};
@@ -54,7 +55,8 @@ void Promotion::Open(const Ref<GamePlay>& game_play)
 void Promotion::OpenShop()
 {
     const Ref<GamePlay> game_play = window.Lock();
-    IAPList::AddProduct(Make<IAPData>(game_play->app_data->bundle_id, IAPData::UNLOCK_ALL, IAPData::UNLOCK_ALL));
+    IAPList::AddProduct(
+        Make<IAPData>(game_play->app_data->bundle_id, IAPData::UNLOCK_ALL, IAPData::UNLOCK_ALL));
     if (const Ref<IAPData> product = IAPList::GetProductByID(LIKED_PRODUCT))
         product->facebook_active = true;
     shop = Symbol::Named("Velm.Kivoro.GuiIAPShop").New<GuiIAPShop>();

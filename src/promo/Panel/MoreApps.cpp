@@ -1,4 +1,4 @@
-#include "promo/MoreApps/MoreApps.h"
+#include "promo/Panel/MoreApps.h"
 
 #include "promo/Panel/PromoPanel.h"
 
