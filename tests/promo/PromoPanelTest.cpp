@@ -1,10 +1,11 @@
+#include "promo/Panel/PromoPanel.h"
+
 #include "ads/AirKivoro.h"
 #include "core/Configuration/MakerSettings.h"
 #include "core/HeardLog.h"
 #include "core/TestServer.h"
 #include "framework/GuiCoins/GuiCoins.h"
 #include "promo/Panel/MoreApps.h"
-#include "promo/Panel/PromoPanel.h"
 #include "telemetry/ABTesting/ABTesting.h"
 #include "templates/PlayedBranch.h"
 
@@ -35,9 +36,9 @@ std::string Repeat(const std::string& text, int count)
 }
 
 /// A game window with a panel, whose pictures all come from one server.
-struct PanelTest : Kivoro::PlayedBranch<Kivoro::TemplatePlay>
+struct PromoPanelTest : Kivoro::PlayedBranch<Kivoro::TemplatePlay>
 {
-    PanelTest()
+    PromoPanelTest()
     {
         Config::SetDeviceName("and");
         Data::SetSize(1024, 768);
@@ -48,7 +49,7 @@ struct PanelTest : Kivoro::PlayedBranch<Kivoro::TemplatePlay>
         panel = Facade::Instance();
         Facade::EnableExpandButton();
     }
-    ~PanelTest() override
+    ~PromoPanelTest() override
     {
         Facade::Reset();
         AppsData::Reset();
@@ -138,7 +139,7 @@ TEST(PromoList, CutsThePostfixesOfEditionsInAFixedOrder)
     EXPECT_EQ(CategoryData::TrimBundleID("a.freebie"), "a.freebie");
 }
 
-TEST_F(PanelTest, TheListLeavesOutTheRunningGameAndKeepsToOneVariant)
+TEST_F(PromoPanelTest, TheListLeavesOutTheRunningGameAndKeepsToOneVariant)
 {
     Kept number(SavedData::rand_num);
     SavedData::rand_num = 7;
@@ -155,7 +156,7 @@ TEST_F(PanelTest, TheListLeavesOutTheRunningGameAndKeepsToOneVariant)
     EXPECT_TRUE(panel->IsOnStage());
 }
 
-TEST_F(PanelTest, StaysHiddenAndTakesNoTouchWithoutAUsableList)
+TEST_F(PromoPanelTest, StaysHiddenAndTakesNoTouchWithoutAUsableList)
 {
     for (const std::string& document : {std::string("<html"), std::string("<data/>"), List("", 0)}) {
         Serve(document);
@@ -171,7 +172,7 @@ TEST_F(PanelTest, StaysHiddenAndTakesNoTouchWithoutAUsableList)
     EXPECT_EQ(panel->state, PromoPanel::STAT_DISABLED);
 }
 
-TEST_F(PanelTest, NeverReadsALocalFileOrOpensOneThatTheListNames)
+TEST_F(PromoPanelTest, NeverReadsALocalFileOrOpensOneThatTheListNames)
 {
     Files::Write(folder + "/secret.png", Png(8, 8));
     const std::string file = Files::ToAddress(folder + "/secret.png");
@@ -188,7 +189,7 @@ TEST_F(PanelTest, NeverReadsALocalFileOrOpensOneThatTheListNames)
     EXPECT_EQ(log.Count("opens "), 0);
 }
 
-TEST_F(PanelTest, TabsThatDontFitGoIntoTheDropDownList)
+TEST_F(PromoPanelTest, TabsThatDontFitGoIntoTheDropDownList)
 {
     Load(App(1), 1, Repeat(TAB, 4));
     CategoryList& row = *panel->list->category_list;
@@ -204,7 +205,7 @@ TEST_F(PanelTest, TabsThatDontFitGoIntoTheDropDownList)
     EXPECT_NEAR(row.X(), -15.5, 1);
 }
 
-TEST_F(PanelTest, TheGridScrollsToItsEndAndADragSelectsNothing)
+TEST_F(PromoPanelTest, TheGridScrollsToItsEndAndADragSelectsNothing)
 {
     std::string apps;
     for (int id = 1; id <= 22; id++)
@@ -221,7 +222,7 @@ TEST_F(PanelTest, TheGridScrollsToItsEndAndADragSelectsNothing)
     EXPECT_EQ(panel->state, PromoPanel::STAT_LIST);
 }
 
-TEST_F(PanelTest, VideosFollowTheScreenshotsAndKeepOneThumbnail)
+TEST_F(PromoPanelTest, VideosFollowTheScreenshotsAndKeepOneThumbnail)
 {
     const std::tuple<int, int, const char*> cases[] = {
         {3, 2, "sssvv-"}, {6, 2, "sssssv"}, {7, 0, "ssssss"}, {0, 1, "------"}};
@@ -239,7 +240,7 @@ TEST_F(PanelTest, VideosFollowTheScreenshotsAndKeepOneThumbnail)
     }
 }
 
-TEST_F(PanelTest, AVideoPausesEndsAndReplaysFromMemoryAndHidingThePanelEndsIt)
+TEST_F(PromoPanelTest, AVideoPausesEndsAndReplaysFromMemoryAndHidingThePanelEndsIt)
 {
     Load(App(1, "<screenshots><screenshot url='s'/></screenshots><videos><video url='v'/></videos>"), 1);
     OpenDetails();
@@ -264,7 +265,7 @@ TEST_F(PanelTest, AVideoPausesEndsAndReplaysFromMemoryAndHidingThePanelEndsIt)
     EXPECT_TRUE(panel->btn_expand->IsVisible());
 }
 
-TEST_F(PanelTest, AnOpenPanelSurvivesAShowAndGivesTheCoinCounterBack)
+TEST_F(PromoPanelTest, AnOpenPanelSurvivesAShowAndGivesTheCoinCounterBack)
 {
     Load(App(1), 1);
     Facade::ExpandInstance();
@@ -289,7 +290,7 @@ TEST_F(PanelTest, AnOpenPanelSurvivesAShowAndGivesTheCoinCounterBack)
     EXPECT_FALSE(panel->IsOnStage());
 }
 
-TEST_F(PanelTest, NeitherATapNorTheThirdVariantOpensTheStoreInChildMode)
+TEST_F(PromoPanelTest, NeitherATapNorTheThirdVariantOpensTheStoreInChildMode)
 {
     SavedData::Set("selected_test_id", int(ABTesting::TEST_PANEL_AD));
     SavedData::Set("active_variant_id", 3);
@@ -307,7 +308,7 @@ TEST_F(PanelTest, NeitherATapNorTheThirdVariantOpensTheStoreInChildMode)
     EXPECT_EQ(log.Count("opens market://1"), 1);
 }
 
-TEST_F(PanelTest, ADeviceWithoutAStoreOffersTheLinksThatTheAppHas)
+TEST_F(PromoPanelTest, ADeviceWithoutAStoreOffersTheLinksThatTheAppHas)
 {
     Load(App(1, Tag("link_web", "https://example.org/1")), 1);
     Config::device = Config::DEVICE_WIN;
@@ -321,7 +322,7 @@ TEST_F(PanelTest, ADeviceWithoutAStoreOffersTheLinksThatTheAppHas)
     Config::SetDeviceName("and");
 }
 
-TEST_F(PanelTest, TheStoresScreenshotsFillAllThumbnailsInTheScreensSize)
+TEST_F(PromoPanelTest, TheStoresScreenshotsFillAllThumbnailsInTheScreensSize)
 {
     const std::string picture = '"' + pictures.address + "480x480.png\"";
     TestServer store({TestAnswer{200, R"({"results": [{"bundleId": "app.1", "ipadScreenshotUrls": [)" +
@@ -336,7 +337,7 @@ TEST_F(PanelTest, TheStoresScreenshotsFillAllThumbnailsInTheScreensSize)
     EXPECT_FALSE(panel->details->screenshots[5]->video_data);
 }
 
-TEST_F(PanelTest, InstalledAppsAndTheirBannersComeLast)
+TEST_F(PromoPanelTest, InstalledAppsAndTheirBannersComeLast)
 {
     struct Device : Extension
     {
