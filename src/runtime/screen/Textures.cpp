@@ -152,9 +152,10 @@ void Textures::Update(Picture& picture, Copy& copy)
         copy.Release();
     copy.is_alone = true;
     for (Placed& placed : copy.placed) {
-        const bool is_whole = placed.halvings > 0 ||
-                              (changed.width == placed.area.width && changed.height == placed.area.height);
-        const bool opaque = Upload(picture, placed, is_whole ? placed.area : changed);
+        const int times = placed.halvings, left = changed.x >> times, top = changed.y >> times;
+        const Area part = {left, top, Halved(changed.Right(), times) - left, Halved(changed.Bottom(), times) - top};
+        const bool is_whole = part.width == placed.area.width && part.height == placed.area.height;
+        const bool opaque = Upload(picture, placed, part);
         placed.opaque = opaque && (placed.opaque || is_whole);
     }
 }
