@@ -19,6 +19,7 @@ namespace
 
 constexpr const char* SCENE_PREFIX = "Template";
 constexpr const char* EXTENSION = ".png";
+constexpr const char* UNFINISHED = ".png.new"; // the name under which `Files::Write` writes a photo
 
 std::string GameFolder(int app_id)
 {
@@ -62,6 +63,13 @@ std::vector<std::string> ImageFileList::PhotosIn(const std::string& scene_folder
         if (!entry.is_folder && Text::EndsWith(entry.name, EXTENSION))
             files.push_back(Files::Join(scene_folder, entry.name));
     return files;
+}
+
+void ImageFileList::DeleteUnfinishedIn(const std::string& scene_folder)
+{
+    for (const Files::Entry& entry : Files::List(scene_folder))
+        if (!entry.is_folder && Text::EndsWith(entry.name, UNFINISHED))
+            Files::Delete(Files::Join(scene_folder, entry.name));
 }
 
 std::string ImageFileList::NewPhotoIn(const std::string& scene_folder)

@@ -22,6 +22,8 @@ public:
     static std::string SceneFolder(int app_id, int scene_id);
     /// Returns the photos in a folder, oldest first. May throw.
     static std::vector<std::string> PhotosIn(const std::string& scene_folder);
+    /// Deletes what is left of photos that were being saved when the program was killed.
+    static void DeleteUnfinishedIn(const std::string& scene_folder);
     static std::string NewPhotoIn(const std::string& scene_folder);
 };
 

@@ -103,6 +103,7 @@ void PhotoGallery::Init(const Ref<TemplateData>& scene)
         return;
 
     Try([&] { Files::MakeFolder(images_path); }, "PhotoGallery. Init. Failed createDirectory()");
+    Try([&] { ImageFileList::DeleteUnfinishedIn(images_path); }, "PhotoGallery.Init: ", true);
     std::vector<std::string> files;
     const auto list = [&] {
         if (!Files::IsFolder(images_path))
