@@ -1,0 +1,176 @@
+#include "templates/Template34/Template34Play.h"
+
+#include "core/Debugging/ErrorLog.h"
+#include "data/ObjectSubType.h"
+#include "data/ObjectTypes.h"
+#include "framework/GamePlay/TemplatePlayInitializer.h"
+
+#include <algorithm>
+
+namespace Velm::Kivoro
+{
+
+using namespace Runtime;
+
+namespace
+{
+
+const SceneKind<Template34Play> REGISTERED(34);
+
+constexpr int MOST_CORRECT_SOUNDS = 4; // at once
+constexpr double END_SECONDS = 1;
+
+bool HasEnded(const Ref<InputPoint>& touch)
+{
+    return touch->IsUp() || touch->IsGone();
+}
+
+} // namespace
+
+void Template34Play::Init(const Ref<TemplateData>& data)
+{
+    TemplatePlay::Init(data);
+    std::erase_if(layers, [](const auto& layer) { return layer->hidden_object; });
+    const bool animate_on_hold = settings->IsOn("animate_on_hold", true);
+    for (const auto& layer : layers)
+        layer->on_hold = animate_on_hold;
+    state = STATE_PLAY;
+}
+
+void Template34Play::InitObject(const Xml& xml)
+{
+    const std::string type = xml.Child("type").Text();
+    if (type == ObjectTypes::TYPE_LAYER) {
+        if (const auto layer = AddObject<Template34PlayLayer>(xml, this); layer->image_obj)
+            layers.push_back(layer);
+        else
+            ErrorLog::Trace("Template34Play.InitObject: a layer has no picture");
+    } else if (type == ObjectTypes::TYPE_TOOL) {
+        tool = AddObject<Template34PlayTool>(xml, template_data->scene_id, 0);
+    } else if (type == ObjectTypes::TYPE_TOOL_PART) {
+        tool_part = AddObject<PlayObj>(xml);
+    } else {
+        TemplatePlay::InitObject(xml);
+    }
+}
+
+void Template34Play::RefreshHintActions(const Ref<Hint>& hint)
+{
+    if (tool)
+        PaintingTool::HintWayToLayer(*hint, bool(tool_part));
+    else
+        hint->Add2(ActionData::TYPE_TAP, ObjectTypes::TYPE_LAYER, ObjectSubType::TYPE_LAYER);
+    hint->Add2(ActionData::TYPE_BRUSH);
+    hint->Add2(ActionData::TYPE_RELEASE);
+}
+
+Ref<PlayObj> Template34Play::CheckTouch(const Ref<InputPoint>& point)
+{
+    if (completed) {
+        for (const Ref<PlayButton>& button : buttons->buttons)
+            if (state != STAT_DISAPPEARING && button->TestTouch(point) != PlayObj::TOUCH_NO) {
+                button->SetTouch(point);
+                break;
+            }
+        return nullptr;
+    }
+    if (state == STATE_PLAY && !tool) {
+        super_touches.push_back(point);
+    } else if (state == STATE_PLAY && tool->TestTouch(point) != PlayObj::TOUCH_NO) {
+        touch = point;
+        tool->SetTouch(point);
+        return nullptr;
+    }
+    return TemplatePlay::CheckTouch(point);
+}
+
+void Template34Play::Update(double dt)
+{
+    TemplatePlay::Update(dt);
+    for (const auto& layer : layers) // for the second time: branches have set their speeds to that
+        layer->Update(dt);
+    if (tool)
+        UpdateTool();
+    std::erase_if(super_touches, HasEnded);
+    if (state == STAT_ENABLED && !completed) // the base class returns to this state after a video
+        state = STATE_PLAY;
+    if (state == STATE_PLAY)
+        UpdateLayers();
+}
+
+void Template34Play::UpdateTool()
+{
+    if (tool_part)
+        tool->GrabToolPart(tool_part, {tool->transf->pos_x + tool->area_pos.x * tool->ScaleX(),
+                                       tool->transf->pos_y + tool->area_pos.y * tool->ScaleY()});
+    if (touch && HasEnded(touch)) {
+        StopAllSounds();
+        touch = nullptr;
+    }
+}
+
+void Template34Play::UpdateLayers()
+{
+    if (std::ranges::all_of(layers, [](const auto& layer) { return layer->rewarded; })) {
+        if (tool && tool->touch)
+            tool->touch->EndManually();
+        completed = true;
+        StopAllSounds();
+        timeout = END_SECONDS;
+        return TimeOut();
+    }
+    for (const auto& layer : layers) {
+        if (!layer->used && layer->image_obj)
+            tool ? RubWithTool(*layer) : RubWithFingers(*layer);
+        else if (!layer->rewarded)
+            GiveCoins(*layer);
+    }
+}
+
+/// The newest finger decides whether the layer is being rubbed.
+void Template34Play::RubWithFingers(Template34PlayLayer& layer)
+{
+    for (const Ref<InputPoint>& finger : super_touches) {
+        const bool is_over = layer.image_obj->HitsBox(finger->Position());
+        if (is_over && layer.brush_active && layer.touch)
+            layer.OnTouch();
+        else if (is_over)
+            layer.OnTouchFocus(finger);
+        layer.brush_active = is_over;
+    }
+}
+
+void Template34Play::RubWithTool(Template34PlayLayer& layer)
+{
+    if (tool_part && !tool->picked_obj)
+        return;
+    layer.brush_active = tool->touch && layer.image_obj->HitsBox(*tool->erase_area);
+    if (layer.brush_active && !layer.touch)
+        layer.OnTouchFocus(tool->touch);
+}
+
+void Template34Play::GiveCoins(Template34PlayLayer& layer)
+{
+    PostReward(layer.reward, layer.Position());
+    layer.rewarded = true;
+    const auto is_heard = [](const Ref<PlaySound>& sound) { return bool(sound->channel); };
+    if (layer.correct_sound && std::ranges::count_if(correct_sounds, is_heard) < MOST_CORRECT_SOUNDS)
+        correct_sounds.emplace_back(layer.correct_sound)->Play();
+}
+
+void Template34Play::Deactivate()
+{
+    TemplatePlay::Deactivate();
+    StopAllSounds();
+}
+
+void Template34Play::StopAllSounds()
+{
+    for (const auto& layer : layers)
+        if (layer->erase_sound && layer->erase_sound->state == VelmSound::STAT_PLAYING)
+            layer->erase_sound->Stop();
+    if (tool && tool->click_sound)
+        tool->click_sound->Stop();
+}
+
+} // namespace Velm::Kivoro

@@ -1,0 +1,103 @@
+#include "templates/Template43/Template43Play.h"
+
+#include "core/Storage/Data.h"
+#include "data/ObjectTypes.h"
+#include "framework/GamePlay/TemplatePlayInitializer.h"
+#include "framework/GuiCoins/GuiCoins.h"
+#include "framework/PhotoGallery/PhotoGallery.h"
+
+namespace Velm::Kivoro
+{
+
+using namespace Runtime;
+
+namespace
+{
+const SceneKind<Template43Play> REGISTERED(43);
+
+constexpr double SWATCH_MARGIN = 10; // from the screen's edges
+} // namespace
+
+Template43Play::Template43Play(const Symbol& art)
+    : TemplatePlay(art)
+    , photo(*this)
+    , color_shape(Make<ColorDisplay>(Symbol::Named("Velm.Kivoro.Template43.Template43PlayColorDisplay")))
+{
+}
+
+void Template43Play::Init(const Ref<TemplateData>& data)
+{
+    TemplatePlay::Init(data);
+    photo.Init();
+    color_shape->SetColor(brush_color);
+    color_shape->SetPosition(color_shape->Width() / 2 + SWATCH_MARGIN - Data::border_x,
+                             Data::border_y + Data::default_height - color_shape->Height() / 2 - SWATCH_MARGIN);
+    Add(color_shape);
+    btn_next->SetVisible(true);
+}
+
+void Template43Play::InitObject(const Xml& xml)
+{
+    const std::string type = xml.Child("type").Text();
+    if (type == ObjectTypes::TYPE_LAYER)
+        layers.push_back(AddObject<Template43PlayLayer>(xml));
+    else if (type == ObjectTypes::TYPE_PALETTE)
+        palettes.push_back(AddObject<Template43PlayPalette>(xml));
+    else if (!photo.InitObject(xml))
+        TemplatePlay::InitObject(xml);
+}
+
+Ref<PlayObj> Template43Play::CheckTouch(const Ref<InputPoint>& touch)
+{
+    if (!photo.btn_back->TestTouch(touch) && !btn_next->TestTouch(touch) && photo_gallery->CheckTouch(touch))
+        return nullptr;
+    return TemplatePlay::CheckTouch(touch);
+}
+
+void Template43Play::Update(double dt)
+{
+    TemplatePlay::Update(dt);
+    photo_gallery->Update(dt);
+    if (state == STAT_ENABLED) {
+        UpdateColoring();
+        UpdateButtons();
+    } else if (state == STAT_GAME_FINISHED && (!gui_coins || gui_coins->CoinsAnimationFinished())) {
+        TimeOut();
+    }
+}
+
+bool Template43Play::TakeNewTouch(PlayObj& object)
+{
+    if (!object.touch || !object.touch->IsDown())
+        return false;
+    hint->ResetTime();
+    object.state = PlayObj::STAT_ENABLED;
+    return true;
+}
+
+void Template43Play::UpdateColoring()
+{
+    for (const auto& palette : palettes)
+        if (const uint32_t color = TakeNewTouch(*palette) ? palette->GetPixel(*palette->touch) : 0)
+            color_shape->SetColor(brush_color = color);
+    for (const auto& layer : layers)
+        if (TakeNewTouch(*layer))
+            layer->ReplaceColor(*layer->touch, brush_color);
+}
+
+void Template43Play::UpdateButtons()
+{
+    if (photo.IsAskedFor()) {
+        color_shape->SetVisible(false);
+        photo.TakeSnapShot();
+    }
+    if (btn_next->Clicked()) {
+        for (const auto& layer : layers) // only the last one is paid
+            PostSilentReward(Reward::OrCoinValue(*layer, LastReward()), layer->Position());
+        state = STAT_GAME_FINISHED;
+    }
+    if (photo.btn_back->Clicked())
+        state = STAT_FAILED;
+}
+
+} // namespace Velm::Kivoro
