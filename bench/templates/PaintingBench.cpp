@@ -26,17 +26,19 @@ struct Easel : BranchWindow
         Put("1.png", picture->EncodePng());
         Put("2.png", Png(60, 60));
         const std::string scale = std::to_string(1 / density);
-        const std::string objects = Thing("layer", 1, MIDDLE, Tag("scale_x", scale) + Tag("scale_y", scale)) +
-                                    (tool.empty() ? "" : Thing("tool", 2, HOME, Tag("area_x", 0) + Tag("area_y", 0) + tool));
-        OpenWindow(Xml::Read(Tag("app_data", Tag("id", 7) + Scene(START, 1, 2) +
-                                                 Scene(kind, 2, 2, settings, objects, Resources({"1.png", "2.png"})))));
+        const std::string objects =
+            Thing("layer", 1, MIDDLE, Tag("scale_x", scale) + Tag("scale_y", scale)) +
+            (tool.empty() ? "" : Thing("tool", 2, HOME, Tag("area_x", 0) + Tag("area_y", 0) + tool));
+        OpenWindow(Xml::Read(
+            Tag("app_data", Tag("id", 7) + Scene(START, 1, 2) +
+                                Scene(kind, 2, 2, settings, objects, Resources({"1.png", "2.png"})))));
         while (window->state != GamePlay::STAT_PLAY)
             Frames();
     }
     static std::string Thing(const char* type, int image, Point at, const std::string& more)
     {
-        return Tag("object", Tag("type", type) + Tag("img_id", "res" + std::to_string(image)) + Tag("pos_x", int(at.x)) +
-                                 Tag("pos_y", int(at.y)) + more);
+        return Tag("object", Tag("type", type) + Tag("img_id", "res" + std::to_string(image)) +
+                                 Tag("pos_x", int(at.x)) + Tag("pos_y", int(at.y)) + more);
     }
 
     void TimeFrame()
@@ -56,10 +58,12 @@ struct Easel : BranchWindow
 };
 
 /// Drags the tool to and fro across the screen, in 0.3 seconds each way.
-void Scribble(benchmark::State& state, int kind, double density, const std::string& settings, const char* area_scale)
+void Scribble(benchmark::State& state, int kind, double density, const std::string& settings,
+              const char* area_scale)
 {
     constexpr int FRAMES = 18;
-    Easel easel(kind, density, settings, Tag("area_scale", area_scale) + Tag("settings", Setting("smoothness", "40")));
+    Easel easel(kind, density, settings,
+                Tag("area_scale", area_scale) + Tag("settings", Setting("smoothness", "40")));
     easel.Press(HOME);
     easel.Frames(2);
     int frame = 0;
@@ -72,7 +76,8 @@ void Scribble(benchmark::State& state, int kind, double density, const std::stri
 }
 BENCHMARK_CAPTURE(Scribble, rubbing_away, 23, 2, "", "1.3")->Iterations(1000);
 BENCHMARK_CAPTURE(Scribble, revealing, 40, 2, "", "1.4")->Iterations(1000);
-BENCHMARK_CAPTURE(Scribble, single_canvas, 40, 1, Setting("auto_complete_layers", "0"), "1.4")->Iterations(1000);
+BENCHMARK_CAPTURE(Scribble, single_canvas, 40, 1, Setting("auto_complete_layers", "0"), "1.4")
+    ->Iterations(1000);
 BENCHMARK_CAPTURE(Scribble, soft_brush, 44, 1.5, "", "1")->Iterations(1000);
 
 void FloodWholePage(benchmark::State& state)

@@ -25,18 +25,22 @@ struct PaintedBranch : PlayedBranch<Kind>
         this->AddFile("5.png", Png(200, 200, WHITE_PIXEL));
         this->AddFile("6.png", Png(200, 200, RED_PIXEL));
         this->AddFile("7.png", Png(200, 200, BLUE_PIXEL));
-        this->AddFile("8.mp3", Runtime::EncodeSound(std::vector<float>(44100, 0.1f), Runtime::SoundKind::WAV));
+        this->AddFile("8.mp3",
+                      Runtime::EncodeSound(std::vector<float>(44100, 0.1f), Runtime::SoundKind::WAV));
     }
 
-    static std::string Layer(int image, const std::string& settings = "", Point at = MIDDLE, const std::string& more = "")
+    static std::string Layer(int image, const std::string& settings = "", Point at = MIDDLE,
+                             const std::string& more = "")
     {
         return Base::Object("layer", 7, image, at, settings, more);
     }
     /// Its working point is its middle.
-    static std::string Tool(Point at, double area_scale, const std::string& settings = "", const std::string& more = "")
+    static std::string Tool(Point at, double area_scale, const std::string& settings = "",
+                            const std::string& more = "")
     {
         return Base::Object("tool", 8, Base::GREEN, at, settings,
-                            more + Tag("area_x", 0) + Tag("area_y", 0) + Tag("area_scale", std::to_string(area_scale)));
+                            more + Tag("area_x", 0) + Tag("area_y", 0) +
+                                Tag("area_scale", std::to_string(area_scale)));
     }
     static std::string Part(Point at, const std::string& settings = "")
     {
@@ -58,7 +62,10 @@ struct PaintedBranch : PlayedBranch<Kind>
             for (const double x : {0, 200})
                 this->Slide(corner + Point{x, y});
     }
-    std::vector<std::string> Photos() const { return ImageFileList::PhotosIn(ImageFileList::SceneFolder(7, Base::PLAYED)); }
+    std::vector<std::string> Photos() const
+    {
+        return ImageFileList::PhotosIn(ImageFileList::SceneFolder(7, Base::PLAYED));
+    }
 };
 
 } // namespace Velm::Kivoro

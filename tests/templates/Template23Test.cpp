@@ -21,7 +21,8 @@ struct RubAwayScene : PaintedBranch<Template23Play>
 
 TEST_F(RubAwayScene, EachFingerErasesItsOwnChainOfDiscsHoweverTheLayerLies)
 {
-    for (const std::string& pose : {std::string(), Tag("scale_x", -2) + Tag("scale_y", 2) + Tag("rotation", 30)}) {
+    for (const std::string& pose :
+         {std::string(), Tag("scale_x", -2) + Tag("scale_y", 2) + Tag("rotation", 30)}) {
         Play(Layer(RED_SHEET, Hum("erase_sound"), MIDDLE, pose));
         Hold({430, 240}, 1);
         Hold({430, 360}, 2);
@@ -101,7 +102,8 @@ TEST_F(RubAwayScene, TheToolErasesStrokesOnlyWithItsPart)
 
 TEST_F(RubAwayScene, SurvivesRoughPlay)
 {
-    Play(Layer(RED_SHEET, Hum("erase_sound"), MIDDLE, Tag("scale_x", 1) + Tag("scale_y", 1)) + Layer(BLUE_SHEET));
+    Play(Layer(RED_SHEET, Hum("erase_sound"), MIDDLE, Tag("scale_x", 1) + Tag("scale_y", 1)) +
+         Layer(BLUE_SHEET));
     ExpectToSurviveRandomFingers(10);
     ExpectToSurviveHostileDocuments();
     Play(Layer(RED_SHEET) + Part({600, 300}) + Tool({200, 300}, 1));

@@ -10,11 +10,21 @@ using namespace Runtime;
 
 struct RubToAnimateScene : PaintedBranch<Template34Play>
 {
-    void Play(const std::string& settings, const std::string& objects) { PlayedBranch::Play(34, settings, objects); }
+    void Play(const std::string& settings, const std::string& objects)
+    {
+        PlayedBranch::Play(34, settings, objects);
+    }
     /// It fades in 2 seconds of its own time.
     static std::string Fading(const std::string& settings = "", Point at = MIDDLE)
     {
-        return Layer(RED_SHEET, Markup::Items("interactive_ani", {{"keyword", "fade"}, {"preset", "fade_out"}, {"speed", "0.5"}, {"amount", "100"}, {"repeat", "1"}}) + settings, at);
+        return Layer(RED_SHEET,
+                     Markup::Items("interactive_ani", {{"keyword", "fade"},
+                                                       {"preset", "fade_out"},
+                                                       {"speed", "0.5"},
+                                                       {"amount", "100"},
+                                                       {"repeat", "1"}}) +
+                         settings,
+                     at);
     }
     double Progress() const { return scene->layers[0]->animation->Completed(); }
 };
@@ -72,7 +82,8 @@ TEST_F(RubToAnimateScene, TheNewestFingerDecides)
 
 TEST_F(RubToAnimateScene, TheToolRubsWithItsAreaOnceItHasItsPart)
 {
-    Play("", Fading() + Part({200, 600}) + Tool({200, 300}, 2, Hum("tool_hold_sound"), Tag("scale_x", 2) + Tag("scale_y", 2)));
+    Play("", Fading() + Part({200, 600}) +
+                 Tool({200, 300}, 2, Hum("tool_hold_sound"), Tag("scale_x", 2) + Tag("scale_y", 2)));
     Hold(MIDDLE, 2);
     LetGo(MIDDLE, 2);
     Hold({200, 300});
@@ -95,7 +106,9 @@ TEST_F(RubToAnimateScene, LayersWithoutAnAnimationAreDoneAtOnceAndFourOfThemSoun
     Play("", five);
     Hold(MIDDLE);
     Frames(2);
-    EXPECT_EQ(std::ranges::count_if(scene->layers, [](const auto& layer) { return bool(layer->correct_sound->channel); }), 4);
+    EXPECT_EQ(std::ranges::count_if(scene->layers,
+                                    [](const auto& layer) { return bool(layer->correct_sound->channel); }),
+              4);
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 

@@ -13,13 +13,17 @@ struct RevealScene : PaintedBranch<Template40Play>
 {
     static constexpr Point FIRST_TOOL = {200, 250}, SECOND_TOOL = {200, 350};
 
-    void Play(const std::string& settings, const std::string& objects) { PlayedBranch::Play(40, settings, objects); }
+    void Play(const std::string& settings, const std::string& objects)
+    {
+        PlayedBranch::Play(40, settings, objects);
+    }
     static std::string For(int relation) { return Setting("tool_relation", std::to_string(relation)); }
     static std::string Paints(int relation) { return Setting("layer_relation", std::to_string(relation)); }
     static std::string Free() { return Setting("auto_complete_layers", "0") + On("next_button"); }
     static std::string RedAndBlue(double area_scale = 0.6, const std::string& tools = "")
     {
-        return Layer(RED_SHEET, For(1)) + Layer(BLUE_SHEET, For(2)) + Tool(FIRST_TOOL, area_scale, Paints(1) + tools) +
+        return Layer(RED_SHEET, For(1)) + Layer(BLUE_SHEET, For(2)) +
+               Tool(FIRST_TOOL, area_scale, Paints(1) + tools) +
                Tool(SECOND_TOOL, area_scale, Paints(2) + tools);
     }
     /// Twelve tools, 100 apart in a column that begins at the band's start.
@@ -104,7 +108,8 @@ TEST_F(RevealScene, AToolErasesTheLayersOfOthers)
 
 TEST_F(RevealScene, ALayerThatIsShownAtTheStartKeepsTheHintAndIsWonByErasing)
 {
-    Play("", Layer(BLUE_SHEET, For(5) + On("show_on_start") + Coins(7)) + Layer(RED_SHEET, Coins(0)) + Tool(FIRST_TOOL, 1));
+    Play("", Layer(BLUE_SHEET, For(5) + On("show_on_start") + Coins(7)) + Layer(RED_SHEET, Coins(0)) +
+                 Tool(FIRST_TOOL, 1));
     EXPECT_TRUE(Await([&] { return bool(scene->hint->activeAnimation); }, 30));
     EXPECT_EQ(Shown(MIDDLE), BLUE_PIXEL);
     Hold(FIRST_TOOL);
@@ -146,7 +151,8 @@ TEST_F(RevealScene, PaintingTimeIsPaidAndLiftingTheFingerForfeitsIt)
 
 TEST_F(RevealScene, TheSingleCanvasNeedsAllItsConditions)
 {
-    const std::string between = Layer(RED_SHEET) + Object("image", 0, RED, {9, 9}) + Layer(RED_SHEET) + Tool(FIRST_TOOL, 1);
+    const std::string between =
+        Layer(RED_SHEET) + Object("image", 0, RED, {9, 9}) + Layer(RED_SHEET) + Tool(FIRST_TOOL, 1);
     const std::tuple<std::string, std::string, bool> cases[] = {
         {Free(), RedAndBlue(), true},
         {"", RedAndBlue(), false},
@@ -163,8 +169,9 @@ TEST_F(RevealScene, TheSingleCanvasNeedsAllItsConditions)
 TEST_F(RevealScene, OnTheSingleCanvasABigSoftBrushLeavesNoHoleAndNoDarkRim)
 {
     const std::string large = Tag("scale_x", 3) + Tag("scale_y", 3);
-    Play(Free() + Setting("drag_tools", "0"),
-         Layer(WHITE_SHEET, "", {600, 350}, large) + Tool(FIRST_TOOL, 4, Setting("smoothness", "30")) + Tool(SECOND_TOOL, 1, Paints(9)));
+    Play(Free() + Setting("drag_tools", "0"), Layer(WHITE_SHEET, "", {600, 350}, large) +
+                                                  Tool(FIRST_TOOL, 4, Setting("smoothness", "30")) +
+                                                  Tool(SECOND_TOOL, 1, Paints(9)));
     Tap(SECOND_TOOL);
     Hold({600, 350}, 2);
     LetGo({600, 350}, 2);
@@ -185,7 +192,8 @@ TEST_F(RevealScene, OnTheSingleCanvasABigSoftBrushLeavesNoHoleAndNoDarkRim)
 TEST_F(RevealScene, OptimisedStampsAreSquares)
 {
     for (const char* single : {"0", "1"}) {
-        Play(Free() + On("optimise") + Setting("enable_one_layer", single) + Setting("drag_tools", "0"), RedAndBlue(1));
+        Play(Free() + On("optimise") + Setting("enable_one_layer", single) + Setting("drag_tools", "0"),
+             RedAndBlue(1));
         Tap(FIRST_TOOL);
         Tap(MIDDLE);
         EXPECT_EQ(Shown(MIDDLE + Point{45, 45}), RED_PIXEL);
@@ -258,7 +266,8 @@ TEST_F(RevealScene, TheBarScrollsAlongItselfAndGivesUpAToolAcross)
         Frames();
     }
     EXPECT_DOUBLE_EQ(bar->scroll_curr, before - 180);
-    EXPECT_TRUE(std::ranges::none_of(scene->tools, [](const auto& tool) { return tool->touch || !tool->Mask(); }));
+    EXPECT_TRUE(
+        std::ranges::none_of(scene->tools, [](const auto& tool) { return tool->touch || !tool->Mask(); }));
     LetGo({300, 277});
     Wait(1);
     EXPECT_LT(bar->scroll_curr, before - 250) << "it has glided on";
@@ -280,7 +289,8 @@ TEST_F(RevealScene, TheBarsButtonsScrollToItsEndsAndTheSelectedToolGoesAlong)
 {
     PlayWithBar(Setting("drag_tools", "0"));
     Tap(scene->tools[0]);
-    for (const auto& [name, offset] : {std::pair("btn_scroll_end", 621 - 1307), std::pair("btn_scroll_begin", 0)}) {
+    for (const auto& [name, offset] :
+         {std::pair("btn_scroll_end", 621 - 1307), std::pair("btn_scroll_begin", 0)}) {
         const Point button = scene->Child(name)->BoundsIn(nullptr).Centre();
         Hold(button);
         Wait(2.5);
@@ -304,10 +314,13 @@ TEST_F(RevealScene, WithoutLayersTheBranchGoesOn)
 TEST_F(RevealScene, SurvivesRoughPlay)
 {
     const std::string soft = Setting("smoothness", "20");
-    Play(On("click_to_complete"), RedAndBlue(1, soft) + Part(MIDDLE) + Layer(RED_SHEET, On("show_on_start"), {800, 300}, Tag("scale_x", 1)));
+    Play(On("click_to_complete"), RedAndBlue(1, soft) + Part(MIDDLE) +
+                                      Layer(RED_SHEET, On("show_on_start"), {800, 300}, Tag("scale_x", 1)));
     ExpectToSurviveRandomFingers(10);
     ExpectToSurviveHostileDocuments();
-    Play(Free() + On("painted_layer_on_top") + Setting("scrollable_tools", Bar::SETTING_TOOL_SCROLL_HORIZONTAL), RedAndBlue(1, soft));
+    Play(Free() + On("painted_layer_on_top") +
+             Setting("scrollable_tools", Bar::SETTING_TOOL_SCROLL_HORIZONTAL),
+         RedAndBlue(1, soft));
     ExpectToSurviveRandomFingers(10);
     ExpectToSurviveHostileDocuments();
 }

@@ -20,7 +20,8 @@ struct FillScene : PaintedBranch<Template43Play>
     static constexpr Point RED_POT = {300, 600}, BLUE_POT = {400, 600}, BLACK_POT = {500, 600};
     static constexpr Point LEFT = {450, 300}, RIGHT = {550, 300};
 
-    /// The page has two halves, with a line between them that is just dark enough. Its top row is translucent.
+    /// The page has two halves, with a line between them that is just dark enough. Its top row is
+    /// translucent.
     FillScene()
     {
         const auto page = Make<Picture>(200, 200, WHITE_PIXEL);
@@ -33,17 +34,21 @@ struct FillScene : PaintedBranch<Template43Play>
     }
     static std::string Things(const std::string& more = "")
     {
-        return Layer(PAGE, Coins(7)) + Object("palette", 24, RED, RED_POT) + Object("palette", 24, BLUE, BLUE_POT) +
-               Object("palette", 24, BLACK, BLACK_POT) + more;
+        return Layer(PAGE, Coins(7)) + Object("palette", 24, RED, RED_POT) +
+               Object("palette", 24, BLUE, BLUE_POT) + Object("palette", 24, BLACK, BLACK_POT) + more;
     }
-    void Play(const std::string& settings = "", const std::string& more = "") { PlayedBranch::Play(43, settings, Things(more)); }
+    void Play(const std::string& settings = "", const std::string& more = "")
+    {
+        PlayedBranch::Play(43, settings, Things(more));
+    }
     /// The page is drawn into a smart object, which the next scene shows.
     void PlayWithSmartObject()
     {
         std::string resources = Resources(files);
         resources.insert(resources.rfind('<'), "<resource id='11' smart_object='1'>11.png</resource>");
         Open(Scene(START, FIRST, PLAYED) +
-             Scene(43, PLAYED, NEXT, On("click_to_complete"), Object("smart_obj", 29, SMART, MIDDLE) + Things(), resources) +
+             Scene(43, PLAYED, NEXT, On("click_to_complete"),
+                   Object("smart_obj", 29, SMART, MIDDLE) + Things(), resources) +
              Scene(ABOUT, NEXT, PLAYED, "", Object("image", 0, SMART, MIDDLE), resources));
     }
 
@@ -95,7 +100,8 @@ TEST_F(FillScene, TwoFillsShareAFramesStepsAndRespectEachOther)
     Frames();
     const uint32_t* pixels = layer->layer_bitdata->Data();
     for (const uint32_t colour : {RED_PIXEL, BLUE_PIXEL})
-        EXPECT_NEAR(std::count(pixels, pixels + 200 * 200, colour), 800, 200) << "a pixel takes up to four steps";
+        EXPECT_NEAR(std::count(pixels, pixels + 200 * 200, colour), 800, 200)
+            << "a pixel takes up to four steps";
     Wait(0.2);
     EXPECT_EQ(Pixel(50, 20), RED_PIXEL);
     EXPECT_EQ(Pixel(50, 180), BLUE_PIXEL);
@@ -132,7 +138,8 @@ TEST_F(FillScene, OnTheRealClockTheNextSceneShowsThePage)
     EXPECT_EQ(window->game->objects.at(0)->image_obj.As<Bitmap>()->GetPicture()->Pixel(20, 100), RED_PIXEL);
 }
 
-/// A limit on the size of files stops a write in its middle. It kills the process, or fails as a full disk does.
+/// A limit on the size of files stops a write in its middle. It kills the process, or fails as a full disk
+/// does.
 TEST_F(FillScene, AWriteThatIsCutShortCostsNoEarlierPicture)
 {
     PlayWithSmartObject();

@@ -25,16 +25,25 @@ struct BrushScene : PaintedBranch<Template44Play>
     {
         PlayedBranch::Play(44, settings, objects, more);
     }
-    static std::string Sheet(const std::string& settings = "") { return Layer(WHITE_SHEET, On("hardEdges") + settings); }
-    static std::string Pots() { return Object("palette", 24, RED, RED_POT) + Object("palette", 24, BLUE, MAGIC_POT, On("magic")); }
+    static std::string Sheet(const std::string& settings = "")
+    {
+        return Layer(WHITE_SHEET, On("hardEdges") + settings);
+    }
+    static std::string Pots()
+    {
+        return Object("palette", 24, RED, RED_POT) + Object("palette", 24, BLUE, MAGIC_POT, On("magic"));
+    }
     static std::string Color(const std::string& text) { return Setting("color", text, "color"); }
     static std::string List(int width, int height, int type = 0, const std::string& locked = "")
     {
-        return Tag("color_container", Tag("container_pos_x", 20) + Tag("container_pos_y", 200) + Tag("container_width", width) +
-                                          Tag("container_height", height) + Tag("container_scroll_type", type) +
-                                          Tag("locked_colors", locked));
+        return Tag("color_container", Tag("container_pos_x", 20) + Tag("container_pos_y", 200) +
+                                          Tag("container_width", width) + Tag("container_height", height) +
+                                          Tag("container_scroll_type", type) + Tag("locked_colors", locked));
     }
-    static std::string WithSlider() { return Setting("color_indicator_type", Template44Play::INDICATOR_INTERACTIVE); }
+    static std::string WithSlider()
+    {
+        return Setting("color_indicator_type", Template44Play::INDICATOR_INTERACTIVE);
+    }
 
     Picture& Page() const { return *scene->layers[0]->layer_bitdata; }
     uint32_t PaintAtMiddle()
@@ -76,7 +85,8 @@ TEST_F(BrushScene, AStrokeStartsInItsSecondFrameAndStaysInsideThePicture)
 
 TEST_F(BrushScene, TheBrushIsRoundOnAStretchedAndMirroredLayerAlsoForAMirroredTool)
 {
-    Play("", Layer(WHITE_SHEET, On("hardEdges"), MIDDLE, Tag("scale_x", -2) + Tag("scale_y", 1) + Tag("rotation", 90)) +
+    Play("", Layer(WHITE_SHEET, On("hardEdges"), MIDDLE,
+                   Tag("scale_x", -2) + Tag("scale_y", 1) + Tag("rotation", 90)) +
                  Tool(CRAYON, 0.8, Color("0"), Tag("scale_x", -1) + Tag("scale_y", 1)));
     Tap(CRAYON);
     EXPECT_EQ(PaintAtMiddle(), 0xFF000000u) << "black as the first colour";
@@ -157,12 +167,13 @@ TEST_F(BrushScene, TheListIsLaidOutInLines)
         std::string settings, list;
         size_t swatch;
         Point place;
-    } cases[] = {{"", List(150, 450), 9, {0, 1035}},
-                 {"", List(350, 450), 4, {115, 0}}, // 4, 3 and 3
-                 {"", List(350, 450), 7, {230, 0}},
-                 {"", List(450, 300, 1), 6, {115, 130}},
-                 {Setting("color_count", "template_44_setting_color_count_30"), List(250, 450), 29, {115, 1610}},
-                 {Setting("color_frame", "res6"), List(450, 450), 6, {215, 215}}};
+    } cases[] = {
+        {"", List(150, 450), 9, {0, 1035}},
+        {"", List(350, 450), 4, {115, 0}}, // 4, 3 and 3
+        {"", List(350, 450), 7, {230, 0}},
+        {"", List(450, 300, 1), 6, {115, 130}},
+        {Setting("color_count", "template_44_setting_color_count_30"), List(250, 450), 29, {115, 1610}},
+        {Setting("color_frame", "res6"), List(450, 450), 6, {215, 215}}};
     for (const auto& c : cases) {
         Play(On("color_scroll_list") + c.settings, Sheet(), c.list);
         EXPECT_EQ(scene->color_scroll->color_shapes.at(c.swatch)->Position(), c.place) << c.list;
@@ -196,9 +207,11 @@ TEST_F(BrushScene, TheListPicksOnlyWhatIsSeenUnlockedAndTapped)
 
 TEST_F(BrushScene, TheSliderSetsTheSizeAndToolsDoNot)
 {
-    Play(On("color_scroll_list") + WithSlider(), Sheet() + Tool(CRAYON, 2) + Object("color_slider", 0, 0, {300, 700}), List(130, 300));
+    Play(On("color_scroll_list") + WithSlider(),
+         Sheet() + Tool(CRAYON, 2) + Object("color_slider", 0, 0, {300, 700}), List(130, 300));
     EXPECT_FALSE(scene->color_shape->IsVisible());
-    for (const auto& [knob, to, radius] : {std::tuple(400., 900., 50.), {500, 100, 12.5}, {310, 410, 28.125}}) {
+    for (const auto& [knob, to, radius] :
+         {std::tuple(400., 900., 50.), {500, 100, 12.5}, {310, 410, 28.125}}) {
         Drag({knob, 700}, {to, 700});
         Tap(CRAYON);
         EXPECT_EQ(scene->currentBrushSize, radius);
@@ -227,7 +240,8 @@ TEST_F(BrushScene, NextPaysOnceButNotAfterAPhoto)
 
 TEST_F(BrushScene, SurvivesRoughPlay)
 {
-    Play(On("color_scroll_list") + On("scroll_buttons") + On("click_to_complete") + Setting("color_frame", "res1"),
+    Play(On("color_scroll_list") + On("scroll_buttons") + On("click_to_complete") +
+             Setting("color_frame", "res1"),
          Layer(HALF, On("solidOpacity") + Setting("brushOpacity", "50"), MIDDLE, Tag("scale_x", 1)) + Pots() +
              Tool(CRAYON, 1, On("magic"), Tag("scale_x", 1)),
          List(300, 130, 1, Tag("color", 0)));

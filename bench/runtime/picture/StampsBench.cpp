@@ -48,7 +48,9 @@ void StampStroke(benchmark::State& state)
         if (state.range(0) == ERASE)
             Stamps::Erase(*layer, at, radius);
         else if (state.range(0) == REVEAL)
-            Stamps::Reveal(*layer, *source, {Area::Around({at.x - radius, at.y - radius, 2 * radius, 2 * radius}), at, radius, BAND});
+            Stamps::Reveal(
+                *layer, *source,
+                {Area::Around({at.x - radius, at.y - radius, 2 * radius, 2 * radius}), at, radius, BAND});
         else
             Stamps::Paint(*layer, at, {radius, radius}, 0x3080FF, state.range(0) == SOFT_PAINT ? 0.2 : 1);
     });

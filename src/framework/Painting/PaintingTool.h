@@ -30,8 +30,8 @@ public:
     /// Adds the hint steps that take the tool to a layer, by way of its part if `fetches_part` is true.
     static void HintWayToLayer(Hint& hint, bool fetches_part);
 
-    Runtime::Point area_pos; // the working point, in the tool's own coordinates
-    double area_scale = 0;   // the size of its brush; each scene has its own unit
+    Runtime::Point area_pos;          // the working point, in the tool's own coordinates
+    double area_scale = 0;            // the size of its brush; each scene has its own unit
     Runtime::Ref<PlayObj> picked_obj; // the part that it holds, or null
     Runtime::Ref<PlaySound> snap_snd;
 };

@@ -7,8 +7,8 @@ namespace Velm::Kivoro
 
 class PlayObj;
 
-/// The pixels of an object's image as it looks at one moment, for scenes that paint on it or read colours from
-/// it. An animated image is frozen.
+/// The pixels of an object's image as it looks at one moment, for scenes that paint on it or read colours
+/// from it. An animated image is frozen.
 struct StillImage
 {
     /// Draws the image, in the object's own coordinates, over `background`. The result has no picture if the

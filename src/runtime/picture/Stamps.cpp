@@ -102,12 +102,13 @@ struct Coat
         // The less a pixel covers, the more of its new colour is the coat's.
         using Reals = float __attribute__((vector_size(16)));
         using Wholes = int32_t __attribute__((vector_size(16)));
-        const Reals covered = __builtin_convertvector(Wholes(pixels >> 24), Reals) * (1 - alpha / 255.f) + float(alpha);
+        const Reals covered =
+            __builtin_convertvector(Wholes(pixels >> 24), Reals) * (1 - alpha / 255.f) + float(alpha);
         const Four shares = Four(__builtin_convertvector(256.f * alpha / covered + 0.5f, Wholes));
         const Pair halves = Pair(shares | shares << 16);
-        const Four mixed =
-            Lanes::Join(Lanes::Mix(first, colour, __builtin_shufflevector(halves, halves, 0, 0, 1, 1, 2, 2, 3, 3)),
-                        Lanes::Mix(last, colour, __builtin_shufflevector(halves, halves, 4, 4, 5, 5, 6, 6, 7, 7)));
+        const Four mixed = Lanes::Join(
+            Lanes::Mix(first, colour, __builtin_shufflevector(halves, halves, 0, 0, 1, 1, 2, 2, 3, 3)),
+            Lanes::Mix(last, colour, __builtin_shufflevector(halves, halves, 4, 4, 5, 5, 6, 6, 7, 7)));
         return (mixed & RGB) | Four(__builtin_convertvector(covered + 0.5f, Wholes)) << 24;
     }
 
@@ -133,7 +134,9 @@ void Erase(Picture& picture, Point centre, double radius)
 {
     ForDisc(
         picture, Antialiased(centre, {radius, radius}), 1,
-        [](uint32_t* row, int, int, int count) { Change(row, count, [](Four pixels) { return pixels & RGB; }); },
+        [](uint32_t* row, int, int, int count) {
+            Change(row, count, [](Four pixels) { return pixels & RGB; });
+        },
         [](uint32_t& pixel, int, int, float strength) { pixel = WithAlphaTimes(pixel, 1 - strength); });
 }
 
@@ -163,7 +166,8 @@ void Reveal(Picture& picture, const Picture& source, const SoftDisc& disc)
     ForDisc(
         picture, disc, 1, [&](uint32_t* row, int x, int y, int count) { std::copy_n(at(x, y), count, row); },
         [&](uint32_t& pixel, int x, int y, float strength) {
-            if (const uint32_t faint = WithAlphaTimes(*at(x, y), strength); Pixels::Alpha(faint) > Pixels::Alpha(pixel))
+            if (const uint32_t faint = WithAlphaTimes(*at(x, y), strength);
+                Pixels::Alpha(faint) > Pixels::Alpha(pixel))
                 pixel = faint;
         });
 }

@@ -10,8 +10,8 @@ namespace Runtime
 
 class Picture;
 
-/// The round marks that brushes and erasers leave on a picture. Each is clipped to the picture, and marks only
-/// its own box as changed.
+/// The round marks that brushes and erasers leave on a picture. Each is clipped to the picture, and marks
+/// only its own box as changed.
 namespace Stamps
 {
 
@@ -32,8 +32,8 @@ struct SoftDisc
     double band = 0;
 };
 
-/// Copies the disc from `source`, which has the picture's size. In the band a pixel is copied with less alpha,
-/// and only if that is more than it had.
+/// Copies the disc from `source`, which has the picture's size. In the band a pixel is copied with less
+/// alpha, and only if that is more than it had.
 void Reveal(Picture& picture, const Picture& source, const SoftDisc& disc);
 /// Sets the disc to 0. In the band a pixel only loses alpha.
 void Clear(Picture& picture, const SoftDisc& disc);

@@ -153,7 +153,8 @@ void Textures::Update(Picture& picture, Copy& copy)
     copy.is_alone = true;
     for (Placed& placed : copy.placed) {
         const int times = placed.halvings, left = changed.x >> times, top = changed.y >> times;
-        const Area part = {left, top, Halved(changed.Right(), times) - left, Halved(changed.Bottom(), times) - top};
+        const Area part = {left, top, Halved(changed.Right(), times) - left,
+                           Halved(changed.Bottom(), times) - top};
         const bool is_whole = part.width == placed.area.width && part.height == placed.area.height;
         const bool opaque = Upload(picture, placed, part);
         placed.opaque = opaque && (placed.opaque || is_whole);

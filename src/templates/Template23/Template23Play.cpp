@@ -37,7 +37,8 @@ void Template23Play::Init(const Ref<TemplateData>& data)
         layer->InitToolArea(tool ? tool->area_size : FINGER_RADIUS);
         layer->has_tool_part = !tool || !tool_part; // fingers can't pick a part up
     }
-    correct_sound = ResourceUtils::GetSoundFromSetting(settings->Get("correct_sound"), SettingData::DEFAULT_SND_CORRECT);
+    correct_sound =
+        ResourceUtils::GetSoundFromSetting(settings->Get("correct_sound"), SettingData::DEFAULT_SND_CORRECT);
     sounds.push_back(correct_sound);
 }
 

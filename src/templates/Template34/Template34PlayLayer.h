@@ -8,8 +8,8 @@ namespace Velm::Kivoro
 
 class Template34Play;
 
-/// An object whose "interactive_ani" plays while it is rubbed and pauses otherwise. It becomes `used` when the
-/// animation has ended or has carried it off the screen.
+/// An object whose "interactive_ani" plays while it is rubbed and pauses otherwise. It becomes `used` when
+/// the animation has ended or has carried it off the screen.
 class Template34PlayLayer : public PlayObj
 {
 public:

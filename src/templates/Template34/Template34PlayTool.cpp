@@ -43,7 +43,8 @@ bool Template34PlayTool::IsOverPartner() const
 {
     return std::ranges::any_of(motion.play_dba_for_other_obj, [&](const ObjectMotion::Partner& row) {
         const Ref<PlayObj> partner = row.object.Lock();
-        return row.keyword == SettingDataList::CUSTOM_DRAGON_BONES_ANI && partner && partner->HitsBox(*erase_area);
+        return row.keyword == SettingDataList::CUSTOM_DRAGON_BONES_ANI && partner &&
+               partner->HitsBox(*erase_area);
     });
 }
 

@@ -27,7 +27,8 @@ Rect Template40MainLayer::BoundsOf(const Layers& layers)
 bool Template40MainLayer::CanHold(const Layers& layers)
 {
     const Rect all = BoundsOf(layers);
-    return std::min(all.width, all.height) * SCALE >= 1 && std::max(all.width, all.height) * SCALE <= Picture::MAX_SIDE;
+    return std::min(all.width, all.height) * SCALE >= 1 &&
+           std::max(all.width, all.height) * SCALE <= Picture::MAX_SIDE;
 }
 
 Template40MainLayer::Template40MainLayer(const Layers& layers, bool optimise)
@@ -87,8 +88,8 @@ bool Template40MainLayer::Draw(const Template40PlayTool& tool)
     return has_drawn;
 }
 
-void Template40MainLayer::DrawLayersOf(const Template40PlayTool& tool, Picture& target, const Matrix& from_scene,
-                                       const Rect& clip)
+void Template40MainLayer::DrawLayersOf(const Template40PlayTool& tool, Picture& target,
+                                       const Matrix& from_scene, const Rect& clip)
 {
     for (const auto& layer : layers)
         if (layer->tool_relation_id == tool.layer_realation_id)
@@ -101,13 +102,15 @@ void Template40MainLayer::DrawUnoptimisedPoint(const Area& square, const Templat
     if (box.IsEmpty())
         return;
     if (!scratch || scratch->Width() < box.width || scratch->Height() < box.height)
-        scratch = Make<Picture>(std::min(square.width, canvas->Width()), std::min(square.height, canvas->Height()));
+        scratch =
+            Make<Picture>(std::min(square.width, canvas->Width()), std::min(square.height, canvas->Height()));
     const Rect used = {0, 0, double(box.width), double(box.height)};
     scratch->Fill(used, 0);
     DrawLayersOf(tool, *scratch, SceneToCanvas().Translate(-box.x, -box.y), used);
 
     const double radius = square.width / 2.0;
-    Stamps::Replace(*canvas, *scratch, {box, square.ToRect().Centre(), radius, radius * tool.smoothness / 100});
+    Stamps::Replace(*canvas, *scratch,
+                    {box, square.ToRect().Centre(), radius, radius * tool.smoothness / 100});
 }
 
 } // namespace Velm::Kivoro

@@ -9,8 +9,8 @@ namespace Velm::Kivoro
 
 class Template40PlayTool;
 
-/// One canvas in place of all layers of a scene, for free painting. Where a tool passes, the canvas shows that
-/// tool's layers and nothing else, so a tool without layers is an eraser.
+/// One canvas in place of all layers of a scene, for free painting. Where a tool passes, the canvas shows
+/// that tool's layers and nothing else, so a tool without layers is an eraser.
 class Template40MainLayer : public PlayObj
 {
 public:
@@ -32,8 +32,8 @@ public:
 private:
     static Runtime::Rect BoundsOf(const Layers& layers);
     Runtime::Matrix SceneToCanvas() const;
-    void DrawLayersOf(const Template40PlayTool& tool, Runtime::Picture& target, const Runtime::Matrix& from_scene,
-                      const Runtime::Rect& clip);
+    void DrawLayersOf(const Template40PlayTool& tool, Runtime::Picture& target,
+                      const Runtime::Matrix& from_scene, const Runtime::Rect& clip);
     void DrawUnoptimisedPoint(const Runtime::Area& square, const Template40PlayTool& tool);
 
     const Layers layers;

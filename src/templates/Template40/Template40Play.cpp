@@ -51,7 +51,8 @@ void Template40Play::Init(const Ref<TemplateData>& data)
     auto_complete_layers = settings->IsOn("auto_complete_layers", true);
     optimise = settings->IsOn("optimise");
     drag_tools = settings->IsOn("drag_tools", true);
-    correct_sound = ResourceUtils::GetSoundFromSetting(settings->Get("correct_sound"), SettingData::DEFAULT_SND_CORRECT);
+    correct_sound =
+        ResourceUtils::GetSoundFromSetting(settings->Get("correct_sound"), SettingData::DEFAULT_SND_CORRECT);
     sounds.push_back(correct_sound);
     photo.Init();
     btn_next->SetVisible(next_button && !auto_complete_layers);
@@ -105,7 +106,9 @@ void Template40Play::InitLayer(const Xml& xml)
 
 bool Template40Play::TakesSingleCanvas() const
 {
-    const auto is_smart = [](const Ref<PlayObj>& object) { return object->type == ObjectTypes::TYPE_SMART_OBJECT; };
+    const auto is_smart = [](const Ref<PlayObj>& object) {
+        return object->type == ObjectTypes::TYPE_SMART_OBJECT;
+    };
     const auto are_apart = [&](const auto& lower, const auto& upper) {
         return obj_cont->IndexOf(upper.Get()) != obj_cont->IndexOf(lower.Get()) + 1;
     };
@@ -147,8 +150,10 @@ void Template40Play::TakeOutLayers()
 
 void Template40Play::InitToolScrollMode()
 {
-    const auto begin = RequiredChild<PlayButton>("btn_scroll_begin"), end = RequiredChild<PlayButton>("btn_scroll_end");
-    const auto bar = Make<Template40PlayToolScrollView>(settings->GetValue("scrollable_tools", "value", "0"), tools);
+    const auto begin = RequiredChild<PlayButton>("btn_scroll_begin"),
+               end = RequiredChild<PlayButton>("btn_scroll_end");
+    const auto bar =
+        Make<Template40PlayToolScrollView>(settings->GetValue("scrollable_tools", "value", "0"), tools);
     if (bar->IsNotNeeded()) {
         for (const Ref<PlayButton>& button : {begin, end}) {
             button->RemoveFromParent();
@@ -218,7 +223,9 @@ void Template40Play::TouchTool(const Ref<Template40PlayTool>& tool)
 
 void Template40Play::MakeCopiesFor(Template40PlayTool& tool)
 {
-    const auto is_related = [&](const auto& layer) { return layer->tool_relation_id == tool.layer_realation_id; };
+    const auto is_related = [&](const auto& layer) {
+        return layer->tool_relation_id == tool.layer_realation_id;
+    };
     const bool has_room = layers.size() < MOST_COPIES || std::ranges::none_of(layers, is_related);
     for (const LayerSource& source : sources) {
         if (source.relation != tool.layer_realation_id)
@@ -268,7 +275,8 @@ void Template40Play::GrabToolPart(Template40PlayTool& tool)
 void Template40Play::Update(double dt)
 {
     // A released tool drops its touch in the base class's update.
-    if (state == STAT_HAS_TOOL && std::ranges::any_of(tools, [](const auto& tool) { return HasEnded(tool->touch); }))
+    if (state == STAT_HAS_TOOL &&
+        std::ranges::any_of(tools, [](const auto& tool) { return HasEnded(tool->touch); }))
         EndStrokes();
     TemplatePlay::Update(dt);
     photo_gallery->Update(dt);
@@ -455,7 +463,8 @@ void Template40Play::SetHint()
         return hint->OverrideObjList(candidates);
 
     const Ref<Template40PlayLayer> layer = unfinished[size_t(Random::Next() * double(unfinished.size()))];
-    const auto tool = std::ranges::find_if(tools, [&](const auto& any) { return any->layer_realation_id == layer->tool_relation_id; });
+    const auto tool = std::ranges::find_if(
+        tools, [&](const auto& any) { return any->layer_realation_id == layer->tool_relation_id; });
     if (tools.empty()) {
         candidates = {layer};
         hint->Add2(ActionData::TYPE_TAP, ObjectTypes::TYPE_LAYER, ObjectSubType::TYPE_LAYER);

@@ -40,9 +40,9 @@ public:
     std::vector<Runtime::Ref<Template40PlayLayer>> layers; // when painting on top, the copies made so far
     std::vector<Runtime::Ref<Template40PlayTool>> tools;
     std::vector<Runtime::Ref<Template40PlayToolPart>> tool_parts; // those not picked up yet
-    Runtime::Ref<Template40PlayTool> selected_tool;               // stays in place while the finger paints for it
-    Runtime::Ref<Template40MainLayer> main_layer;                 // null unless there is a single canvas
-    Runtime::Ref<Template40PlayToolScrollView> tool_scrollview;   // null unless there is a tool bar
+    Runtime::Ref<Template40PlayTool> selected_tool; // stays in place while the finger paints for it
+    Runtime::Ref<Template40MainLayer> main_layer;   // null unless there is a single canvas
+    Runtime::Ref<Template40PlayToolScrollView> tool_scrollview; // null unless there is a tool bar
     PhotoView photo;
 
 private:

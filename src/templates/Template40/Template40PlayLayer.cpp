@@ -167,7 +167,8 @@ bool Template40PlayLayer::ErasePoint(Point at, const Brush& brush)
     // A soft eraser is smaller than its brush, by as many percent as its band is wide.
     const double band = ERASE_BAND * brush.size * brush.smoothness / 100;
     const double radius = half * (1 - band / 100);
-    Stamps::Clear(*drawn_data, {Square(corner, 2 * radius), corner + Point{radius, radius}, radius, band / 2});
+    Stamps::Clear(*drawn_data,
+                  {Square(corner, 2 * radius), corner + Point{radius, radius}, radius, band / 2});
     return true;
 }
 

@@ -8,8 +8,8 @@
 namespace Velm::Kivoro
 {
 
-/// A picture that is invisible until it is painted in, or, with "show_on_start", visible until it is erased. It
-/// estimates how much of it shows, and fills in the rest by itself once it is complete.
+/// A picture that is invisible until it is painted in, or, with "show_on_start", visible until it is erased.
+/// It estimates how much of it shows, and fills in the rest by itself once it is complete.
 class Template40PlayLayer : public PlayObj
 {
 public:
@@ -33,7 +33,8 @@ public:
     /// Returns the box of its picture in the scene, without animations; empty if it has no picture.
     Runtime::Rect RestingBounds() const;
     /// Draws its picture as it rests in the scene. `from_scene` leads on into the target.
-    void DrawInto(Runtime::Picture& target, const Runtime::Matrix& from_scene, const Runtime::Rect* clip = nullptr);
+    void DrawInto(Runtime::Picture& target, const Runtime::Matrix& from_scene,
+                  const Runtime::Rect* clip = nullptr);
     /// Replaces its picture by one that can be painted, with its scale and rotation built in.
     void InitBitmaps();
 

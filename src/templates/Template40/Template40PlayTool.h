@@ -5,8 +5,8 @@
 namespace Velm::Kivoro
 {
 
-/// A tool that paints in the layers of its relation, and may erase the others. Its `area_size` is the diameter
-/// of its brush on the screen.
+/// A tool that paints in the layers of its relation, and may erase the others. Its `area_size` is the
+/// diameter of its brush on the screen.
 class Template40PlayTool : public PaintingTool
 {
 public:
@@ -33,7 +33,7 @@ public:
     bool erase_unrelated_layers = true;
     double smoothness = 0; // the soft edge of its brush, in percent
     bool always_on_top = true;
-    bool can_reset_pos = false; // asks the scene to restart the strokes of all layers
+    bool can_reset_pos = false;                // asks the scene to restart the strokes of all layers
     Runtime::Ref<Runtime::DisplayObject> band; // the visible part of its tool bar, or null
 
     LingeringSound sound_draw;

@@ -72,7 +72,8 @@ Rect Template40PlayToolScrollView::MeasureTools() const
     Point low, high;
     for (const auto& tool : m_tools) {
         const TouchTransform& rest = *tool->transf; // an appear animation may have shrunk it to nothing
-        const Rect shown = Matrix().Scale(rest.scale_x, rest.scale_y).Rotate(ToRadians(rest.rotation)).Apply(tool->Bounds());
+        const Rect shown =
+            Matrix().Scale(rest.scale_x, rest.scale_y).Rotate(ToRadians(rest.rotation)).Apply(tool->Bounds());
         const Point centre = {rest.pos_x, rest.pos_y}, half = {shown.width / 2, shown.height / 2};
         const Point from = centre - half, to = centre + half;
         if (tool == m_tools.front()) {
@@ -118,7 +119,8 @@ bool Template40PlayToolScrollView::CheckTouch(const Ref<InputPoint>& point)
         current_state = STAT_DETECTING;
         return true;
     }
-    for (const auto& [button, step] : {std::pair(m_btn_scroll_begin, FIRST_BUTTON_STEP), std::pair(m_btn_scroll_end, -FIRST_BUTTON_STEP)})
+    for (const auto& [button, step] :
+         {std::pair(m_btn_scroll_begin, FIRST_BUTTON_STEP), std::pair(m_btn_scroll_end, -FIRST_BUTTON_STEP)})
         if (button->TestTouch(point) != PlayObj::TOUCH_NO) {
             touch = point;
             StartButtonScroll(*button, step);
@@ -234,7 +236,8 @@ void Template40PlayToolScrollView::Release()
 void Template40PlayToolScrollView::ClipReturnedTools()
 {
     for (const auto& tool : m_tools)
-        if (!tool->Mask() && !tool->touch && (current_state >= STAT_SCROLLING || !tool->release_position_animation->IsPlaying()))
+        if (!tool->Mask() && !tool->touch &&
+            (current_state >= STAT_SCROLLING || !tool->release_position_animation->IsPlaying()))
             tool->SetMask(touch_area);
 }
 

@@ -13,8 +13,10 @@ class Template40PlayToolScrollView : public Runtime::Container
 public:
     // "scrollable_tools"
     static constexpr const char* SETTING_TOOL_SCROLL_NONE = "template_40_setting_scrollable_tools_none";
-    static constexpr const char* SETTING_TOOL_SCROLL_VERTICAL = "template_40_setting_scrollable_tools_vertical";
-    static constexpr const char* SETTING_TOOL_SCROLL_HORIZONTAL = "template_40_setting_scrollable_tools_horizontal";
+    static constexpr const char* SETTING_TOOL_SCROLL_VERTICAL =
+        "template_40_setting_scrollable_tools_vertical";
+    static constexpr const char* SETTING_TOOL_SCROLL_HORIZONTAL =
+        "template_40_setting_scrollable_tools_horizontal";
 
     enum // `current_state`
     {
@@ -35,14 +37,15 @@ public:
     /// Places the buttons, whose art points up from their top left corner, and clips the tools.
     void Init(const Runtime::Ref<PlayButton>& begin, const Runtime::Ref<PlayButton>& end);
 
-    /// Call it for every new touch. Returns true for one inside the band; the caller then sets the active tool.
+    /// Call it for every new touch. Returns true for one inside the band; the caller then sets the active
+    /// tool.
     bool CheckTouch(const Runtime::Ref<InputPoint>& touch);
     /// Tells the bar which tool that touch has grabbed, or null. The tool is no longer clipped.
     void SetActiveTool(const Runtime::Ref<Template40PlayTool>& tool);
     void UpdateScrollView(double dt);
 
     int current_state = STAT_DISABLED;
-    double scroll_curr = 0; // the offset of all tools along the axis
+    double scroll_curr = 0;                        // the offset of all tools along the axis
     const Runtime::Ref<Runtime::Shape> touch_area; // the band; it is also the tools' mask
 
 private:

@@ -31,7 +31,8 @@ void Template43Play::Init(const Ref<TemplateData>& data)
     photo.Init();
     color_shape->SetColor(brush_color);
     color_shape->SetPosition(color_shape->Width() / 2 + SWATCH_MARGIN - Data::border_x,
-                             Data::border_y + Data::default_height - color_shape->Height() / 2 - SWATCH_MARGIN);
+                             Data::border_y + Data::default_height - color_shape->Height() / 2 -
+                                 SWATCH_MARGIN);
     Add(color_shape);
     btn_next->SetVisible(true);
 }

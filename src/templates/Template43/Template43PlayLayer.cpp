@@ -73,7 +73,8 @@ int Template43PlayLayer::TakePixel(Job& job)
 {
     seed_number = NextSeed(seed_number);
     const int digit = (seed_number % 10 + 10) % 10;
-    const int index = std::exchange(job.pixels[size_t(digit / 10.0 * double(job.pixels.size()))], job.pixels.front());
+    const int index =
+        std::exchange(job.pixels[size_t(digit / 10.0 * double(job.pixels.size()))], job.pixels.front());
     job.pixels.pop_front();
     return index;
 }
@@ -86,7 +87,8 @@ void Template43PlayLayer::Step(Job& job)
     for (const Job& any : jobs) // its own colour is done, and that of another running fill is protected
         if (any.color == (pixel & RGB))
             return;
-    if (pixel >> 24 < LEAST_ALPHA || getColorDifference32(original_layer_data->Data()[index] & RGB, 0) <= FILL_TOLERANCE)
+    if (pixel >> 24 < LEAST_ALPHA ||
+        getColorDifference32(original_layer_data->Data()[index] & RGB, 0) <= FILL_TOLERANCE)
         return;
 
     const int x = index % width, y = index / width;

@@ -10,7 +10,8 @@ namespace Velm::Kivoro
 {
 
 /// A colouring page whose regions are flooded with colour. A region ends at the dark lines that the picture
-/// had at the start, and at its translucent edge. The colour spreads over several frames, with a grainy front.
+/// had at the start, and at its translucent edge. The colour spreads over several frames, with a grainy
+/// front.
 class Template43PlayLayer : public PlayObj
 {
 public:

@@ -44,7 +44,9 @@ void ListArrows::Show(const PlayColorContainer& list)
 
 void ListArrows::Update(double dt, const Ref<InputPoint>& touch, PlayColorContainer& list)
 {
-    const auto is_held = [&](const PlayButton& arrow) { return arrow.IsVisible() && arrow.HitsBox(touch->Position()); };
+    const auto is_held = [&](const PlayButton& arrow) {
+        return arrow.IsVisible() && arrow.HitsBox(touch->Position());
+    };
     if (!touch) {
         direction = 0;
     } else if (direction == 0) {

@@ -13,7 +13,7 @@ namespace
 
 constexpr uint32_t RAINBOW[] = {0xFF0000, 0xFFFF00, 0x00FF00, 0x00FFFF, 0x0000FF, 0xFF00FF};
 constexpr size_t COUNT = std::size(RAINBOW);
-constexpr int RISE = 5, FALL = 1; // of a channel, at each stamp
+constexpr int RISE = 5, FALL = 1;   // of a channel, at each stamp
 constexpr int TOO_BRIGHT = 3 * 220; // the sum of the channels of two colours
 
 int Brightness(uint32_t rgb)

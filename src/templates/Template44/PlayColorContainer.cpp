@@ -20,9 +20,12 @@ namespace
 {
 
 constexpr uint32_t COLORS[] = {
-    0xFFD504, 0xFF032C, 0xFA02B0, 0xB326FF, 0x2577FF, 0x04DFFF, 0x00BF83, 0x98E302, 0xB36A26, 0x000000, // bright
-    0xFFEF03, 0xFF8605, 0xFFA3ED, 0xD690FF, 0xA2C4FF, 0xA6F4FF, 0x5DFECC, 0xD1FF83, 0xFFC281, 0x939393, // light
-    0xC09F02, 0xB60138, 0xA9028D, 0x7B02CB, 0x0242EC, 0x038BC9, 0x018973, 0x59A304, 0x782E00, 0xD9D9D9, // dark
+    0xFFD504, 0xFF032C, 0xFA02B0, 0xB326FF, 0x2577FF,
+    0x04DFFF, 0x00BF83, 0x98E302, 0xB36A26, 0x000000, // bright
+    0xFFEF03, 0xFF8605, 0xFFA3ED, 0xD690FF, 0xA2C4FF,
+    0xA6F4FF, 0x5DFECC, 0xD1FF83, 0xFFC281, 0x939393, // light
+    0xC09F02, 0xB60138, 0xA9028D, 0x7B02CB, 0x0242EC,
+    0x038BC9, 0x018973, 0x59A304, 0x782E00, 0xD9D9D9, // dark
 };
 const std::string COLOR_COUNT = "template_44_setting_color_count_"; // followed by the number
 
@@ -46,7 +49,8 @@ void PlayColorContainer::InitWithXML(const Xml& element, const SettingDataList& 
 {
     ReadElement(element);
     const size_t count = ReadColorCount(settings);
-    ArrangeColors(count, {settings.GetValue("color_shape", "value", ColorShapeBase::SHAPE_SQUARE) == ColorShapeBase::SHAPE_SQUARE,
+    ArrangeColors(count, {settings.GetValue("color_shape", "value", ColorShapeBase::SHAPE_SQUARE) ==
+                              ColorShapeBase::SHAPE_SQUARE,
                           ResourceList::GetResource(settings.GetValue("color_frame", "value", "0")),
                           ResourceList::GetResource(settings.GetValue("color_clicked_frame", "value", "0"))});
 
@@ -70,18 +74,21 @@ void PlayColorContainer::ReadElement(const Xml& element)
         return Numbers::ToInt(Numbers::Or(Numbers::LeadingInteger(element.Child(name).Text()), fallback));
     };
     SetPosition(field("container_pos_x", 0), field("container_pos_y", 0));
-    cont_size = {double(field("container_width", cont_size.x)), double(field("container_height", cont_size.y))};
+    cont_size = {double(field("container_width", cont_size.x)),
+                 double(field("container_height", cont_size.y))};
     scroll_type = field("container_scroll_type", SCROLL_VERTICAL);
     if (IAPList::ads_locks_enabled)
         for (const Xml& color : element.Child("locked_colors").Children("color"))
             locked_colors.push_back(Numbers::LeadingInteger(color.Text()));
 }
 
-/// A line is a column of a vertical list and a row of a horizontal one. The first lines take what is left over.
+/// A line is a column of a vertical list and a row of a horizontal one. The first lines take what is left
+/// over.
 void PlayColorContainer::ArrangeColors(size_t count, const ColorShapeBase::Style& style)
 {
     const Ref<Resource>& frame = style.frame_res;
-    const Point cell = (frame ? Point{frame->img_width, frame->img_height} * (1 / Config::global_assets_scale) : Point{SIZE, SIZE}) +
+    const Point cell = (frame ? Point{frame->img_width, frame->img_height} * (1 / Config::global_assets_scale)
+                              : Point{SIZE, SIZE}) +
                        Point{SPACING, SPACING};
     const double room = (scroll_type == SCROLL_HORIZONTAL ? cont_size.y : cont_size.x) / cell.y;
     const size_t lines = room >= 1 ? size_t(std::min<double>(room, std::size(COLORS))) : 1;
@@ -89,7 +96,8 @@ void PlayColorContainer::ArrangeColors(size_t count, const ColorShapeBase::Style
     for (size_t line = 0; line < lines; line++)
         for (size_t place = 0; place < count / lines + (line < count % lines); place++) {
             const uint32_t color = COLORS[color_shapes.size()];
-            const auto swatch = Make<ColorShapeBase>(color, style, std::ranges::count(locked_colors, double(color)) > 0);
+            const auto swatch =
+                Make<ColorShapeBase>(color, style, std::ranges::count(locked_colors, double(color)) > 0);
             if (scroll_type == SCROLL_VERTICAL)
                 swatch->SetPosition(cell.x * double(line), cell.y * double(place));
             else

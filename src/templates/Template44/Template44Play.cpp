@@ -235,7 +235,8 @@ void Template44Play::UpdateColorScroll(double dt)
         return;
     color_scroll->Update(dt);
     arrows.Update(dt, touch, *color_scroll);
-    if (std::exchange(color_scroll->state, PlayColorContainer::STATE_ENABLED) == PlayColorContainer::STATE_SHOW_VIDEO_AD &&
+    if (std::exchange(color_scroll->state, PlayColorContainer::STATE_ENABLED) ==
+            PlayColorContainer::STATE_SHOW_VIDEO_AD &&
         (AdServices::ShowAd(AdLocation::KEYWORD_DRAWING_COLOR, true) || Config::editor_mode))
         state = STAT_SHOWING_COLOR_AD;
 }
@@ -336,8 +337,8 @@ void Template44Play::WaitForVideo()
 
 void Template44Play::TakeSnapShot()
 {
-    for (const Ref<DisplayObject>& control :
-         std::initializer_list<Ref<DisplayObject>>{color_shape, btn_magic, btn_clear, color_slider, color_scroll})
+    for (const Ref<DisplayObject>& control : std::initializer_list<Ref<DisplayObject>>{
+             color_shape, btn_magic, btn_clear, color_slider, color_scroll})
         if (control)
             control->SetVisible(false);
     photo.TakeSnapShot();

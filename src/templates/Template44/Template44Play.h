@@ -13,9 +13,9 @@
 namespace Velm::Kivoro
 {
 
-/// Colour pictures with a brush. Its colour comes from a palette, a list or a tool, in that order, and its size
-/// from the tool or a slider. The newest finger paints. The next button pays the reward and ends the scene at
-/// any time; after a photo it ends the scene without one.
+/// Colour pictures with a brush. Its colour comes from a palette, a list or a tool, in that order, and its
+/// size from the tool or a slider. The newest finger paints. The next button pays the reward and ends the
+/// scene at any time; after a photo it ends the scene without one.
 class Template44Play : public TemplatePlay
 {
 public:
@@ -26,7 +26,8 @@ public:
     };
     // "color_indicator_type": a swatch shows the colour, or the slider does
     static constexpr const char* INDICATOR_STATIC = "template_44_setting_color_indicator_type_static";
-    static constexpr const char* INDICATOR_INTERACTIVE = "template_44_setting_color_indicator_type_interactive";
+    static constexpr const char* INDICATOR_INTERACTIVE =
+        "template_44_setting_color_indicator_type_interactive";
 
     explicit Template44Play(const Runtime::Symbol& art);
 
@@ -81,7 +82,7 @@ private:
     Runtime::Ref<Template44PlayPalette> activePalette;
     Runtime::Ref<InputPoint> touch; // the newest one, until it is released
     Runtime::Ref<SettingData> magic_effect;
-    int magic_effect_delay;         // frames, counted once for each magic layer
+    int magic_effect_delay; // frames, counted once for each magic layer
 };
 
 } // namespace Velm::Kivoro

@@ -48,7 +48,8 @@ void Template44PlayLayer::Init(const Xml& xml)
     }
 }
 
-void Template44PlayLayer::Paint(const Ref<InputPoint>& finger, std::optional<Point> tip, uint32_t rgb, double size)
+void Template44PlayLayer::Paint(const Ref<InputPoint>& finger, std::optional<Point> tip, uint32_t rgb,
+                                double size)
 {
     if (!view)
         return;

@@ -28,7 +28,8 @@ public:
     void Init(const Runtime::Xml& xml = {}) override;
     /// Paints one frame of a stroke, up to the point `tip` of the screen; without one it paints nothing. The
     /// first call with a new touch only begins the stroke. `size` is the brush's radius in the scene.
-    void Paint(const Runtime::Ref<InputPoint>& touch, std::optional<Runtime::Point> tip, uint32_t rgb, double size);
+    void Paint(const Runtime::Ref<InputPoint>& touch, std::optional<Runtime::Point> tip, uint32_t rgb,
+               double size);
     /// Sets the plain colour. It is ignored while the brush is magic.
     void SetColor(uint32_t rgb);
     /// Switches to a new magic colour, or back to the plain one.

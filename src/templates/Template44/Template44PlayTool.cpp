@@ -22,7 +22,8 @@ void Template44PlayTool::Init(const Xml& xml)
     PaintingTool::Init(xml);
     draw_effect = settings->Get("draw_visual_effect");
     isMagic = settings->IsOn("magic");
-    brushColor = Numbers::ToUnsigned(Numbers::WholeReal(settings->GetValue("color", "color", "0xFFFFFF"))) & 0xFFFFFF;
+    brushColor =
+        Numbers::ToUnsigned(Numbers::WholeReal(settings->GetValue("color", "color", "0xFFFFFF"))) & 0xFFFFFF;
     has_tip = xml.Child("area_x") && xml.Child("area_y");
     const double scale_x = std::abs(transf->scale_x), scale_y = std::abs(transf->scale_y);
     area_size = Numbers::ToInt(UNIT_DIAMETER * area_scale / (scale_x + scale_y)) * scale_x;
