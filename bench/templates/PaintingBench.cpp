@@ -4,7 +4,9 @@
 #include "templates/BranchWindow.h"
 #include "templates/Template43/Template43Play.h"
 
+#include <algorithm>
 #include <benchmark/benchmark.h>
+#include <cmath>
 
 using namespace Runtime;
 using namespace Velm::Kivoro;
