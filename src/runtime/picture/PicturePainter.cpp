@@ -18,6 +18,7 @@ namespace
 
 /// Pixels that are worked on at once.
 constexpr int CHUNK = 512;
+constexpr int ROWS_IN_STRIP = 16;
 
 /// Corners are held to 1/256 of a pixel, so that rounding errors of a matrix move no edge.
 Point OnGrid(Point point)
@@ -152,10 +153,17 @@ void PicturePainter::Draw(Picture& picture, const Rect& part, const Matrix& matr
         FillPolygon(corners, 4, nullptr, look);
         return;
     }
-    PictureReader reader(picture, to_picture.Apply(clip.ToRect()).Intersection(shown),
-                         smooth && this->smooth);
-    reader.SetMatrix(to_picture);
-    FillPolygon(corners, 4, &reader, look);
+    // The reader copies what it filters. Strips keep that copy small: memory that is new to the program costs
+    // more than the work in it.
+    const Area all = clip, reached = Area::Around(placed.Apply(shown)).Intersection(all);
+    const int rows = placed.IsUpright() && to_picture.ScaleY() > 0.5 ? ROWS_IN_STRIP : reached.height;
+    for (int y = reached.y; y < reached.Bottom(); y += rows) {
+        clip = Area{all.x, y, all.width, rows}.Intersection(all);
+        PictureReader reader(picture, to_picture.Apply(clip.ToRect()).Intersection(shown), smooth && this->smooth);
+        reader.SetMatrix(to_picture);
+        FillPolygon(corners, 4, &reader, look);
+    }
+    clip = all;
 }
 
 void PicturePainter::DrawMesh(Picture& picture, const MeshPoint* points, int point_count,
@@ -233,7 +241,7 @@ void PicturePainter::FillPolygon(const Point* corners, int count, const PictureR
         right = std::max(right, corners[i].x);
     }
     const Area area = Area::Around({left, top, right - left, bottom - top})
-                          .Intersection(masks.empty() ? clip : masks.back().area);
+                          .Intersection(masks.empty() ? clip : masks.back().area.Intersection(clip));
     if (area.IsEmpty())
         return;
     uint32_t* pixels = target.Change(area.ToRect());
