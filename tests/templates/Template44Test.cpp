@@ -205,6 +205,18 @@ TEST_F(BrushScene, TheListPicksOnlyWhatIsSeenUnlockedAndTapped)
     EXPECT_EQ(PaintAtMiddle(), 0xFF000000u);
 }
 
+TEST_F(BrushScene, AWatchedVideoUnlocksAColour)
+{
+    Play(On("color_scroll_list"), Sheet(), List(130, 300, 0, Tag("color", 0xFFD504)));
+    const auto swatch = scene->color_scroll->color_shapes[0];
+    Config::editor_mode = true; // in which every video counts as watched
+    Tap(swatch);
+    EXPECT_FALSE(swatch->locked);
+    EXPECT_EQ(SavedData::Get("16766212").ToText(), "0") << "videos left";
+    Tap(swatch);
+    EXPECT_EQ(PaintAtMiddle(), 0xFFFFD504u);
+}
+
 TEST_F(BrushScene, TheSliderSetsTheSizeAndToolsDoNot)
 {
     Play(On("color_scroll_list") + WithSlider(),

@@ -159,7 +159,8 @@ void PicturePainter::Draw(Picture& picture, const Rect& part, const Matrix& matr
     const int rows = placed.IsUpright() && to_picture.ScaleY() > 0.5 ? ROWS_IN_STRIP : reached.height;
     for (int y = reached.y; y < reached.Bottom(); y += rows) {
         clip = Area{all.x, y, all.width, rows}.Intersection(all);
-        PictureReader reader(picture, to_picture.Apply(clip.ToRect()).Intersection(shown), smooth && this->smooth);
+        PictureReader reader(picture, to_picture.Apply(clip.ToRect()).Intersection(shown),
+                             smooth && this->smooth);
         reader.SetMatrix(to_picture);
         FillPolygon(corners, 4, &reader, look);
     }
