@@ -1,0 +1,125 @@
+#include "framework/Runner/Road.h"
+
+#include "core/Input/Input.h"
+#include "core/Storage/Data.h"
+
+#include "runtime/base/Numbers.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Velm::Kivoro
+{
+
+using namespace Runtime;
+
+namespace
+{
+
+constexpr double ROWS_TOP = 0.2 * Data::default_height;       // the strip above the rows stays free
+constexpr double COLUMNS_WIDTH = 0.975 * Data::default_width; // from the left edge on
+constexpr Point TOUCHING_PART = {0.8, 0.7};                   // of the width and the height
+constexpr double MAX_RATE = 100000;
+constexpr int BRIGHTEST = 5; // tenths
+
+bool IsAnyKey(std::initializer_list<int> codes, int state)
+{
+    return std::ranges::any_of(codes, [&](int code) { return Input::GetKey(code) == state; });
+}
+
+} // namespace
+
+double Axis::Length() const
+{
+    return is_x ? Data::default_width : Data::default_height;
+}
+
+double Axis::Border() const
+{
+    return is_x ? Data::border_x : Data::border_y;
+}
+
+Course Course::Of(double degrees)
+{
+    return {{std::fmod(degrees, 180) == 0}, degrees == 0 || degrees == 90 ? 1 : -1};
+}
+
+void Blink::Step(DisplayObject& object)
+{
+    if (!rising)
+        tenths = std::max(tenths - 1, 0);
+    else if (tenths < BRIGHTEST)
+        tenths++;
+    else
+        rising = false;
+    object.SetColour(ColorTransform::Brightness(tenths / 10.0));
+}
+
+double Road::GetLinePos(int lane, Axis across)
+{
+    const double middle = (lane + 0.5) / LINE_COUNT;
+    return across.is_x ? middle * COLUMNS_WIDTH : ROWS_TOP + middle * (Data::default_height - ROWS_TOP);
+}
+
+bool Road::Touches(const PlayObj& player, const PlayObj& object)
+{
+    return std::abs(player.X() - object.X()) < (player.Width() + object.Width()) / 2 * TOUCHING_PART.x &&
+           std::abs(player.Y() - object.Y()) < (player.Height() + object.Height()) / 2 * TOUCHING_PART.y;
+}
+
+bool Road::IsHitBy(const PlayObj& object, const PlayObj& shot)
+{
+    return std::abs(shot.X() - object.X()) < object.Width() / 2 &&
+           std::abs(shot.Y() - object.Y()) < object.Height() / 2;
+}
+
+bool Road::IsCorrect(const Xml& xml)
+{
+    return Numbers::Integer(xml.Child("correct").Text()) > 0;
+}
+
+int Road::ImageId(const PlayObj& object)
+{
+    return object.img_res ? object.img_res->id : 0;
+}
+
+Point Road::RestingPlace(const PlayObj& object)
+{
+    return {object.transf->pos_x, object.transf->pos_y};
+}
+
+double Road::ReadRate(const PlayObj& object, std::string_view keyword, double fallback)
+{
+    return std::clamp(object.settings->GetReal(keyword, "value", fallback), -MAX_RATE, MAX_RATE);
+}
+
+double Road::ReadHealth(const PlayObj& object)
+{
+    return Numbers::LeadingReal(object.settings->GetValue("health", "value", "1"));
+}
+
+Ref<PlayObj> Road::MakePattern(const Xml& xml)
+{
+    const auto pattern = Make<PlayObj>();
+    pattern->Init(xml);
+    pattern->StopSounds();
+    return pattern;
+}
+
+void Road::PlayOnTop(const Ref<PlaySound>& sound)
+{
+    if (sound && sound->sound)
+        sound->sound->Play();
+}
+
+bool Road::IsKeyPressed(std::initializer_list<int> codes)
+{
+    return IsAnyKey(codes, Input::STAT_CLICKING);
+}
+
+bool Road::IsKeyHeld(std::initializer_list<int> codes)
+{
+    return IsAnyKey(codes, Input::STAT_CLICKED);
+}
+
+} // namespace Velm::Kivoro

@@ -1,0 +1,88 @@
+#include "templates/Template26/Template26RoadObj.h"
+
+#include "core/Storage/Data.h"
+
+namespace Velm::Kivoro
+{
+
+using namespace Runtime;
+using Keyword = SettingDataList;
+
+namespace
+{
+constexpr double ENTRY_GAP = 10;
+// How far beyond the screen it is removed, in its own sizes
+constexpr double EXIT_RIGHT = 1.2;
+constexpr double EXIT_VERTICAL = 1.3;
+} // namespace
+
+void Template26RoadObj::Init(const Xml& xml)
+{
+    PlayObj::Init(xml);
+    correct = Road::IsCorrect(xml);
+    direction = settings->GetInt("angle", "value", direction);
+    course = Course::Of(direction);
+    adapt_to_screen = settings->GetInt("adapt_to_screen", "value", 1) > 0;
+    sound = AddSound("sound", correct ? SettingData::DEFAULT_SND_CORRECT : SettingData::DEFAULT_SND_HIT);
+    add_live = correct && settings->IsOn("add_live");
+}
+
+void Template26RoadObj::MoveOffScreen()
+{
+    const bool forward = course.side > 0;
+    if (course.axis.is_x) {
+        const double gap = Width() + ENTRY_GAP;
+        transf->SetPos(forward ? -Data::border_x - gap : Data::final_width + gap, transf->pos_y);
+    } else {
+        const double gap = Data::border_y + Height() / 2 + ENTRY_GAP;
+        transf->SetPos(transf->pos_x, forward ? -gap : Data::final_height + gap);
+    }
+}
+
+void Template26RoadObj::Disappear()
+{
+    PlayClickEffect();
+    if (sound)
+        sound->Play();
+    if (StartMovements(Keyword::DISAPPEAR_ANI)) {
+        state = STAT_DISAPPEARING;
+    } else {
+        SetVisible(false);
+        state = STAT_WAITING_FOR_SOUND_END;
+    }
+    PlayDragonBonesAnimationForOtherObject(Keyword::CUSTOM_DRAGON_BONES_ANI);
+}
+
+void Template26RoadObj::Update(double dt)
+{
+    if (state == STAT_ACTIVE) {
+        Move(dt);
+    } else if (state == STAT_DISAPPEARING) {
+        Move(dt);
+        if (state == STAT_WAITING_FOR_SOUND_END)
+            animator->ForceFinishByKeyword(Keyword::DISAPPEAR_ANI);
+        else if (animator->FieldIsCompleted(Keyword::DISAPPEAR_ANI))
+            state = STAT_WAITING_FOR_SOUND_END;
+    } else if (state == STAT_WAITING_FOR_SOUND_END && !(sound && sound->state == VelmSound::STAT_PLAYING)) {
+        state = STAT_DELETED;
+    }
+    PlayObj::Update(dt);
+}
+
+void Template26RoadObj::Move(double dt)
+{
+    course.axis.Of(*transf) += speed * dt;
+    if (HasLeftScreen())
+        state = STAT_WAITING_FOR_SOUND_END;
+}
+
+/// Tests the side towards which it moves, whatever its angle.
+bool Template26RoadObj::HasLeftScreen() const
+{
+    const double place = course.axis.Of(*transf);
+    if (course.axis.is_x)
+        return speed > 0 ? place > Data::final_width + EXIT_RIGHT * Width() : place < -Data::border_x - Width();
+    return speed > 0 ? place > Data::default_height + EXIT_VERTICAL * Height() : place < -EXIT_VERTICAL * Height();
+}
+
+} // namespace Velm::Kivoro

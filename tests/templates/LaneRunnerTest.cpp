@@ -1,0 +1,314 @@
+#include "templates/PlayedRunner.h"
+#include "templates/Template24/Template24Play.h"
+#include "templates/Template29/Template29Play.h"
+
+namespace Velm::Kivoro
+{
+namespace
+{
+
+using namespace Runtime;
+
+constexpr double ROWS[] = {256, 460.8, 665.6}, COLUMNS[] = {166.4, 499.2, 832};
+
+struct Lanes : PlayedRunner<LaneRunner>
+{
+    /// Template 24 with a road from right to left, and no object until the test brings one.
+    void Rows(const std::string& settings, const std::string& objects)
+    {
+        Start(24, Setting("direction", "0") + settings, objects);
+    }
+    void Start(int kind, const std::string& settings, const std::string& objects)
+    {
+        Play(kind, settings, objects, Tag("background", "res4"));
+        scene->spawner.road_obj_time = 1000;
+        for (const auto& object : scene->road_objects)
+            object->state = PlayObj::STAT_DELETED;
+        Frames();
+    }
+    LanePlayer& Who() const { return *scene->player; }
+};
+
+TEST_F(Lanes, TheRoadRunsTheWayThatTheKindAndTheDirectionSay)
+{
+    const struct
+    {
+        int kind;
+        std::string direction;
+        Point entry; // on the road's axis only
+        double flow; // of an object with a speed of 40 on a road of 100, in units a second
+    } cases[] = {{24, "", {-40, 0}, 60},
+                 {24, "0", {1064, 0}, -60},
+                 {29, "", {0, -100}, 140},
+                 {29, "1", {0, 868}, -140}};
+    for (const auto& row : cases) {
+        SCOPED_TRACE(std::to_string(row.kind) + " direction " + row.direction);
+        Start(row.kind, row.direction.empty() ? "" : Setting("direction", row.direction),
+              Player({-500, -500}) + Good(Setting("speed", "40")));
+        scene->spawner.road_obj_time = 0;
+        Frames();
+        scene->spawner.road_obj_time = 1000;
+        const Ref<LaneRoadObj> object = scene->road_objects.at(0);
+        const Axis road = scene->rules.road;
+        EXPECT_NEAR(road.Of(object->Position()), road.Of(row.entry), 3);
+        EXPECT_NEAR(road.Other().Of(object->Position()), (road.is_x ? ROWS : COLUMNS)[object->line_num], 1e-6);
+        Wait(1);
+        EXPECT_NEAR(road.Of(object->Position()) - road.Of(row.entry), row.flow, 6);
+        EXPECT_TRUE(Await([&] { return scene->road_objects.empty(); }, 20));
+        EXPECT_FALSE(object->Parent());
+    }
+}
+
+TEST_F(Lanes, TheTimesAreReadAsEachKindReadsThem)
+{
+    for (const auto& [kind, value, seconds] :
+         {std::tuple{24, "7", 7.0}, {29, "7", 2.0}, {29, "10", 0.5}, {29, "0", 5.5}, {29, "12", 12.0}}) {
+        Start(kind, Setting("add_interval", value), Player({200, 400}));
+        EXPECT_EQ(scene->spawner.road_obj_interval, seconds) << kind << " " << value;
+    }
+    Start(24, Setting("game_time", "soon"), Player({200, 400}));
+    EXPECT_EQ(SceneAfter(2), PLAYED);
+    Play(29, Setting("game_time", ""), Player({200, 400}));
+    EXPECT_EQ(SceneAfter(2), NEXT);
+}
+
+TEST_F(Lanes, RowsAreChangedBySwipesTapsAndKeys)
+{
+    Rows("", Player({200, 100}) + Player({240, 80}));
+    EXPECT_NEAR(Who().Y(), ROWS[1], 1e-6);
+    const auto expect_lane = [&](int lane) {
+        Wait(0.5);
+        EXPECT_NEAR(Who().Y(), ROWS[lane], 1e-6);
+        EXPECT_NEAR(scene->player_parts[1]->Y(), ROWS[lane] - 20, 1e-6);
+    };
+    Drag({700, 500}, {800, 550}); // mostly sideways
+    expect_lane(1);
+    Drag({700, 500}, {700, 450});
+    expect_lane(0);
+    Drag({700, 500}, {700, 550});
+    expect_lane(1);
+    PressKey(Key::W);
+    expect_lane(0);
+    PressKey(Key::DOWN); // both updates of the frame see it
+    expect_lane(2);
+    Tap(Point{700, 660}); // level with the player
+    expect_lane(2);
+    Tap(Point{700, 450});
+    expect_lane(0);
+}
+
+TEST_F(Lanes, ColumnsAreChangedOnlyByKeysAndByTouchesOnThePlayer)
+{
+    Start(29, "", Player({400, 600}));
+    Drag({700, 300}, {760, 300});
+    Wait(0.5);
+    EXPECT_EQ(Who().X(), 400);
+    Drag({400, 600}, {350, 600});
+    Wait(0.5);
+    EXPECT_NEAR(Who().X(), COLUMNS[0], 1e-6);
+    PressKey(Key::RIGHT);
+    Wait(0.5);
+    EXPECT_NEAR(Who().X(), COLUMNS[1], 1e-6);
+}
+
+TEST_F(Lanes, FreeSteeringKeepsAllPartsOnTheScreenAndGlidesOn)
+{
+    Rows(On("controls"), Player({200, 400}) + Player({300, 440}));
+    PressKey(Key::D);
+    EXPECT_NEAR(Who().X(), 250, 1e-6);
+    Hold({1020, 760});
+    Wait(1);
+    EXPECT_EQ(Who().Position(), (Point{1024 - 130, 768 - 70}));
+    Slide({0, 768 - 70});
+    Lift({0, 768 - 70});
+    Frames(2); // the touch is up, and still steers
+    const double released = Who().transf->pos_x;
+    Wait(1);
+    EXPECT_NEAR(released - Who().X(), 25 * 4.4, 0.01); // 0.9 + 0.8 ... + 0.2 of a step
+}
+
+TEST_F(Lanes, GoodObjectsPayOnce)
+{
+    for (const int kind : {24, 29}) {
+        Start(kind, "", Player({500, 460}) + Good(Setting("coin_value", "7")));
+        const int coins = SavedData::coins;
+        const auto object = Crash();
+        Wait(0.5);
+        EXPECT_EQ(SavedData::coins, coins + 7); // once, though they still overlap
+        EXPECT_EQ(object->localState, LaneRoadObj::STAT_FADE_OUT);
+    }
+}
+
+TEST_F(Lanes, TheLastLifeOpensThePopUpAndAContinueGivesOneBackButNoTime)
+{
+    for (const int kind : {24, 29}) {
+        Start(kind, "", Player({500, 460}) + Hearts(2) + Bad());
+        Crash();
+        Wait(1);
+        EXPECT_EQ(HeartsShown(), 1);
+        Crash();
+        EXPECT_EQ(scene->state, LaneRunner::STAT_LOCAL_TIMEOUT);
+        Continue();
+        Wait(1);
+        EXPECT_EQ(scene->state, TemplatePlay::STAT_ENABLED);
+        EXPECT_EQ(HeartsShown(), 1);
+
+        Crash();
+        const Ref<LaneRunner> lost = scene;
+        Refuse();
+        EXPECT_EQ(SceneAfter(), PLAYED);
+        ASSERT_NE(scene, lost);
+        EXPECT_EQ(scene->lives.lives_left, 2u);
+
+        scene->spawner.road_obj_time = 1000;
+        Crash();
+        Crash();
+        scene->game_time = 0.2; // runs out while the pop-up is on its way
+        Continue();
+        EXPECT_EQ(SceneAfter(3), NEXT);
+    }
+}
+
+TEST_F(Lanes, ALifePickupComesOnlyForAMissingLifeAndGivesItBack)
+{
+    Rows(Setting("add_interval", "1"), Player({200, 460}) + Hearts(2) + Bad() + Good("", HEART));
+    const auto pickups_among = [&](int picks, double waited) {
+        int count = 0;
+        for (int i = 0; i < picks; i++) {
+            scene->spawner.last_live_time = waited;
+            count += Road::IsCorrect(scene->spawner.Pick());
+        }
+        return count;
+    };
+    EXPECT_EQ(pickups_among(200, 100), 0);
+    Crash();
+    EXPECT_EQ(pickups_among(200, 6.9), 0);
+    EXPECT_NEAR(pickups_among(2000, 7), 340, 70);
+
+    Ref<LaneRoadObj> object;
+    for (int tries = 0; tries < 200 && !(object && object->correct); tries++) {
+        scene->spawner.last_live_time = 7;
+        object = Bring({900, 0});
+    }
+    object->transf->SetPos(Who().X(), Who().Y());
+    Wait(1);
+    EXPECT_EQ(HeartsShown(), 2);
+}
+
+TEST_F(Lanes, ShotsWearABadObjectDownAndPayOnlyInColumns)
+{
+    for (const auto& [kind, target, pay] : {std::tuple{24, Point{900, 460}, 0}, {29, Point{200, 0}, 3}}) {
+        Start(kind, Setting("direction", "0"),
+              Player({200, 460}, Setting("speed", "0")) + Bullet({200, 460}) +
+                  Bad(Setting("health", "3") + Setting("give_coins", "3")));
+        const int coins = SavedData::coins;
+        const auto object = Bring(target);
+        Wait(0.4);
+        Tap(Point{200, 480}); // fires, and doesn't change the lane
+        ASSERT_TRUE(Await([&] { return object->health == 2; }));
+        Frames(3);
+        EXPECT_FALSE(object->Colour().IsPlain());
+        EXPECT_EQ(Who().line_num, 1);
+        PressKey(Key::SPACE, 120);
+        EXPECT_EQ(object->localState, LaneRoadObj::STAT_FADE_OUT);
+        EXPECT_EQ(SavedData::coins, coins + pay);
+        Wait(1.5);
+        EXPECT_TRUE(scene->bullets.empty());
+        EXPECT_EQ(scene->objects.size(), 2u);
+    }
+}
+
+TEST_F(Lanes, ShotsStartAtThePlayerOnAWideScreen)
+{
+    UseScreen(1366, 768);
+    Rows("", Player({200, 460}) + Bullet({260, 460}));
+    ASSERT_EQ(Who().X(), 200 - 171);
+    Wait(0.4);
+    PressKey(Key::SPACE, 2);
+    ASSERT_EQ(scene->bullets.size(), 1u);
+    EXPECT_NEAR(scene->bullets[0]->X() - Who().X(), 60 + 2000.0 / 60, 0.01);
+}
+
+TEST_F(Lanes, PauseAndBackgroundStopTheRoadAndAFingerLiftedMeanwhileSteersNoFurther)
+{
+    for (const int kind : {24, 29}) {
+        Start(kind, On("controls"), Player({100, 460}, Setting("movement_speed", "0.5")) + Good());
+        const auto object = Bring({900, 100});
+        Pause();
+        const double time = scene->game_time;
+        const Point place = object->Position();
+        Wait(1);
+        EXPECT_EQ(scene->game_time, time);
+        EXPECT_EQ(object->Position(), place);
+        Resume();
+
+        Hold({100, 460});
+        Slide({1000, 460});
+        window->Deactivate();
+        LetGo({1000, 460});
+        const double x = Who().X();
+        window->Activate();
+        Wait(1);
+        EXPECT_LT(Who().X() - x, kind == 29 ? 0.01 : 15);
+        EXPECT_NE(object->Position(), place);
+    }
+}
+
+TEST_F(Lanes, TheRoadCoversEveryScreenAndMovesEvenly)
+{
+    for (const Point screen : {Point{1024, 768}, {1366, 768}, {1600, 720}, {1280, 1024}})
+        for (const auto& [kind, direction] : {std::pair{24, "0"}, {24, "1"}, {29, "0"}, {29, "1"}}) {
+            UseScreen(int(screen.x), int(screen.y));
+            Start(kind, Setting("direction", direction), Player({200, 400}, Setting("speed", "3000")));
+            const Axis road = scene->rules.road;
+            const ScrollStrip& strip = kind == 24 ? (ScrollStrip&)*scene.As<Template24Play>()->backgrounds
+                                                  : *scene.As<Template29Play>()->bg;
+            for (int frame = 0; frame < 100; frame++) {
+                const double before = road.Of(strip.images.at(0)->Position());
+                Frames();
+                const double moved = road.Of(strip.images[0]->Position()) - before;
+                const double expected = scene->rules.flow * scene->player_speed / 60;
+                ASSERT_NEAR(std::remainder(moved - expected, strip.img_size), 0, 1e-6);
+
+                std::map<double, double> tiles;
+                for (const auto& tile : strip.images)
+                    tiles[road.Of(tile->Position())] = road.SizeOf(*tile);
+                double covered = -road.Border();
+                for (const auto& [start, size] : tiles)
+                    if (start <= covered)
+                        covered = std::max(covered, start + size);
+                ASSERT_GE(covered, road.Length() + road.Border()) << kind << " at " << screen.x;
+            }
+        }
+}
+
+TEST_F(Lanes, IsWonOnTimeAndItsNextButtonWorks)
+{
+    Rows(Setting("game_time", "1") + On("next_button"), Player({200, 460}));
+    ASSERT_TRUE(Await([&] { return scene->state == TemplatePlay::STAT_WAITING_NEXT; }));
+    Wait(0.5);
+    Tap(scene->btn_next);
+    EXPECT_EQ(SceneAfter(), NEXT);
+
+    Play(24, "", Good());
+    EXPECT_TRUE(Await([&] { return window->game->template_data->scene_id == NEXT; })); // it has no player
+}
+
+struct RoughLanes : Lanes, testing::WithParamInterface<int>
+{
+};
+
+TEST_P(RoughLanes, Survive)
+{
+    Play(GetParam(), Setting("add_interval", "0.5") + Setting("game_time", "20") + Setting("direction", "1"),
+         Player({200, 460}, Setting("fire_rate", "9") + Setting("speed", "400")) + Player({240, 420}) + Hearts(2) +
+             Bullet({260, 460}) + Good(Fades()) + Bad(Setting("health", "3") + Setting("speed", "30")) +
+             Good("", HEART),
+         Tag("background", "res4"));
+    ExpectToSurviveRandomFingers(20);
+    ExpectToSurviveHostileDocuments();
+}
+INSTANTIATE_TEST_SUITE_P(Kinds, RoughLanes, testing::Values(24, 29));
+
+} // namespace
+} // namespace Velm::Kivoro
