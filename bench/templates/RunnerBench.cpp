@@ -34,8 +34,8 @@ std::string Setting(const std::string& keyword, const std::string& item, const s
 
 std::string Element(const std::string& type, int y, const std::string& settings)
 {
-    return "<object><type>" + type + "</type><img_id>res1</img_id><pos_x>100</pos_x><pos_y>" + std::to_string(y) +
-           "</pos_y><settings>" + settings + "</settings></object>";
+    return "<object><type>" + type + "</type><img_id>res1</img_id><pos_x>100</pos_x><pos_y>" +
+           std::to_string(y) + "</pos_y><settings>" + settings + "</settings></object>";
 }
 
 struct Hub
@@ -59,12 +59,15 @@ struct Hub
     Ref<TemplatePlay> NewScene(int kind) const
     {
         const std::string animated = Setting("idle_ani", "keyword", "pulsate") +
-                                     Setting("disappear_ani", "keyword", "fade_out") + Setting("speed", "value", "20");
+                                     Setting("disappear_ani", "keyword", "fade_out") +
+                                     Setting("speed", "value", "20");
         const auto data = Make<TemplateData>(Xml::Read(
             "<template_data><template>" + std::to_string(kind) +
-            "</template><resources><resource id='1'>picture.png</resource></resources><background>res1</background>"
-            "<settings>" + Setting("game_time", "value", "1000") + "</settings><objects>" +
-            Element("player", 700, "") + Element("gameplay_obj", 300, animated) + "</objects></template_data>"));
+            "</template><resources><resource "
+            "id='1'>picture.png</resource></resources><background>res1</background>"
+            "<settings>" +
+            Setting("game_time", "value", "1000") + "</settings><objects>" + Element("player", 700, "") +
+            Element("gameplay_obj", 300, animated) + "</objects></template_data>"));
         data->app_data = app;
         ResourceList::GetResource(1)->SetBitmapData(Make<Picture>(48, 48, 0xFF3060C0));
         const Ref<TemplatePlay> scene = TemplatePlayInitializer::Init(data);

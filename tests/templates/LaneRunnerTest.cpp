@@ -51,7 +51,8 @@ TEST_F(Lanes, TheRoadRunsTheWayThatTheKindAndTheDirectionSay)
         const Ref<LaneRoadObj> object = scene->road_objects.at(0);
         const Axis road = scene->rules.road;
         EXPECT_NEAR(road.Of(object->Position()), road.Of(row.entry), 3);
-        EXPECT_NEAR(road.Other().Of(object->Position()), (road.is_x ? ROWS : COLUMNS)[object->line_num], 1e-6);
+        EXPECT_NEAR(road.Other().Of(object->Position()), (road.is_x ? ROWS : COLUMNS)[object->line_num],
+                    1e-6);
         Wait(1);
         EXPECT_NEAR(road.Of(object->Position()) - road.Of(row.entry), row.flow, 6);
         EXPECT_TRUE(Await([&] { return scene->road_objects.empty(); }, 20));
@@ -246,7 +247,7 @@ TEST_F(Lanes, PauseAndBackgroundStopTheRoadAndAFingerLiftedMeanwhileSteersNoFurt
         Slide({1000, 460});
         window->Deactivate();
         LetGo({1000, 460});
-        const double x = Who().X();
+        const double x = Who().transf->pos_x;
         window->Activate();
         Wait(1);
         EXPECT_LT(Who().X() - x, kind == 29 ? 0.01 : 15);
@@ -282,6 +283,18 @@ TEST_F(Lanes, TheRoadCoversEveryScreenAndMovesEvenly)
         }
 }
 
+TEST_F(Lanes, WhatHasFadedDoesNotComeBackWhenTheSceneEnds)
+{
+    Rows("", Player({500, 460}) + Hearts(2) + Bad(Fades()));
+    const auto object = Crash();
+    Wait(1.5);
+    scene->game_time = 0;
+    EXPECT_TRUE(Await([&] {
+        EXPECT_LT(std::max(object->Alpha(), scene->lives.icons[1]->Alpha()), 0.01);
+        return scene->state == TemplatePlay::STAT_COMPLETED;
+    }));
+}
+
 TEST_F(Lanes, IsWonOnTimeAndItsNextButtonWorks)
 {
     Rows(Setting("game_time", "1") + On("next_button"), Player({200, 460}));
@@ -301,9 +314,9 @@ struct RoughLanes : Lanes, testing::WithParamInterface<int>
 TEST_P(RoughLanes, Survive)
 {
     Play(GetParam(), Setting("add_interval", "0.5") + Setting("game_time", "20") + Setting("direction", "1"),
-         Player({200, 460}, Setting("fire_rate", "9") + Setting("speed", "400")) + Player({240, 420}) + Hearts(2) +
-             Bullet({260, 460}) + Good(Fades()) + Bad(Setting("health", "3") + Setting("speed", "30")) +
-             Good("", HEART),
+         Player({200, 460}, Setting("fire_rate", "9") + Setting("speed", "400")) + Player({240, 420}) +
+             Hearts(2) + Bullet({260, 460}) + Good(Fades()) +
+             Bad(Setting("health", "3") + Setting("speed", "30")) + Good("", HEART),
          Tag("background", "res4"));
     ExpectToSurviveRandomFingers(20);
     ExpectToSurviveHostileDocuments();

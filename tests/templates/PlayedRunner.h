@@ -19,7 +19,7 @@ struct PlayedRunner : PlayedBranch<Kind>
     using Base::Frames, Base::Object, Base::scene, Base::Tap, Base::window;
     static constexpr int HEART = 5;
 
-    PlayedRunner() { this->AddFile("5.png", this->Png(60, 60, 0xFFFF00FF)); }
+    PlayedRunner() { this->AddFile("5.png", Png(60, 60, 0xFFFF00FF)); }
     ~PlayedRunner() override { Data::SetSize(Data::default_width, Data::default_height); }
 
     static std::string Player(Runtime::Point at, const std::string& settings = "")
@@ -98,8 +98,8 @@ struct PlayedRunner : PlayedBranch<Kind>
     /// The number of life icons that can be seen.
     int HeartsShown() const
     {
-        return std::ranges::count_if(scene->lives.icons,
-                                     [](const auto& icon) { return icon->IsVisible() && icon->Alpha() > 0.9; });
+        return std::ranges::count_if(
+            scene->lives.icons, [](const auto& icon) { return icon->IsVisible() && icon->Alpha() > 0.9; });
     }
 };
 

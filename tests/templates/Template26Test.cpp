@@ -126,7 +126,8 @@ TEST_F(JumpOrFly, WithoutGroundEveryTapLiftsAndAFallRestartsOrLeaves)
 
 TEST_F(JumpOrFly, AContinueInMidJumpRestoresTheJumpsTheTimeAndAnEmptyScreen)
 {
-    Play(26, On("show_popup_to_continue"), Player(GROUND) + Hearts(1) + Bad(Quick()) + Object("timer", 62, 0, {20, 200}));
+    Play(26, On("show_popup_to_continue"),
+         Player(GROUND) + Hearts(1) + Bad(Quick()) + Object("timer", 62, 0, {20, 200}));
     Bring({1000, 100});
     const auto hit = Bring({900, 100});
     PressKey(Key::W);
@@ -152,7 +153,9 @@ TEST_F(JumpOrFly, AContinueInMidJumpRestoresTheJumpsTheTimeAndAnEmptyScreen)
 
 TEST_F(JumpOrFly, GoodObjectsPayOnceAndMayGiveALife)
 {
-    Play(26, "", Player(GROUND) + Hearts(2, Fades()) + Good(Quick() + Fades() + On("add_live") + Setting("give_coins", "4")));
+    Play(26, "",
+         Player(GROUND) + Hearts(2, Fades()) +
+             Good(Quick() + Fades() + On("add_live") + Setting("give_coins", "4")));
     scene->lives.Lose(Lives::STOP_AND_ANIMATE);
     Wait(0.9);
     const int coins = SavedData::coins;
@@ -165,8 +168,12 @@ TEST_F(JumpOrFly, GoodObjectsPayOnceAndMayGiveALife)
 
 TEST_F(JumpOrFly, ObjectsEnterByTheirAngleAndLeaveOnTheOtherSide)
 {
-    for (const auto& [angle, entry] : {std::pair{"180", Point{1094, 100}}, {"0", {-70, 100}}, {"90", {500, -40}},
-                                       {"270", {500, 808}}, {"45", {500, 808}}, {"360", {1094, 100}}}) {
+    for (const auto& [angle, entry] : {std::pair{"180", Point{1094, 100}},
+                                       {"0", {-70, 100}},
+                                       {"90", {500, -40}},
+                                       {"270", {500, 808}},
+                                       {"45", {500, 808}},
+                                       {"360", {1094, 100}}}) {
         Play(26, "", Player(GROUND) + Good(Quick() + Setting("angle", angle)));
         ASSERT_TRUE(Await([&] { return !scene->road_objects.empty(); }));
         EXPECT_NEAR(scene->time_limit.game_time, 59, 0.02);
@@ -213,7 +220,8 @@ TEST_F(JumpOrFly, TheIdleAnimationChangesWithTime)
     PackageFiles dog = DogFiles();
     const std::string json(dog[0].second.begin(), dog[0].second.end());
     dog[0].second = ToBytes(Text::Replace(
-        json, "\"animation\": [", R"("animation": [{"name": "fresh", "duration": 5}, {"name": "tired", "duration": 5},)"));
+        json, "\"animation\": [",
+        R"("animation": [{"name": "fresh", "duration": 5}, {"name": "tired", "duration": 5},)"));
     AddFile("6.zip", MakeArchive(dog));
     Play(26, "",
          Object("player", 9, 6, GROUND,
@@ -227,7 +235,9 @@ TEST_F(JumpOrFly, TheIdleAnimationChangesWithTime)
 
 TEST_F(JumpOrFly, SurvivesRoughPlay)
 {
-    Play(26, Setting("add_interval", "0.5") + Setting("ground", "1") + Setting("game_time", "10") + On("max_wrong_objects"),
+    Play(26,
+         Setting("add_interval", "0.5") + Setting("ground", "1") + Setting("game_time", "10") +
+             On("max_wrong_objects"),
          Player(GROUND, Setting("jump_height", "60") + Setting("jump_speed", "12")) + Hearts(2) +
              Good(Quick() + On("random_pos") + Setting("angle", "90")) + Bad(Quick() + On("random_pos")) +
              Good("", HEART) + Object("foreground", 23, GREEN, {0, 738}) + Object("timer", 62, 0, {20, 200}));

@@ -63,7 +63,8 @@ TEST_F(Colliders, FreeSteeringKeepsTheCollidingPartsInsideTheMovementArea)
     LetGo({0, 150});
     Wait(5);
     scene->hint->ForceTime(0);
-    EXPECT_TRUE(Await([&] { return scene->hint->activeAnimation && scene->hint->activeObj == scene->player; }));
+    EXPECT_TRUE(
+        Await([&] { return scene->hint->activeAnimation && scene->hint->activeObj == scene->player; }));
 }
 
 TEST_F(Colliders, HitsGoByTheRectanglesThatExist)
@@ -166,8 +167,11 @@ TEST_F(Colliders, IsWonOnTimeWhichStandsStillInTheBackground)
 
 TEST_F(Colliders, SurvivesRoughPlay)
 {
-    Play(50, On("controls") + Area("movement_area", 500, 400, 800, 600) + Setting("add_interval", "0.4") + On("show_popup_to_continue"),
-         Player({200, 400}, Area("collision_area", 0, 0, 40, 40) + Setting("fire_rate", "9") + Setting("fire_direction", "10")) +
+    Play(50,
+         On("controls") + Area("movement_area", 500, 400, 800, 600) + Setting("add_interval", "0.4") +
+             On("show_popup_to_continue"),
+         Player({200, 400}, Area("collision_area", 0, 0, 40, 40) + Setting("fire_rate", "9") +
+                                Setting("fire_direction", "10")) +
              Player({240, 400}) + Hearts(2) + Bullet({260, 400}) + Good("", HEART) +
              Good(Fades() + Setting("angle", "90")) + Bad(Setting("health", "3") + Setting("speed", "40")));
     ExpectToSurviveRandomFingers(20);

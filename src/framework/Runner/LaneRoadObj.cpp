@@ -17,8 +17,8 @@ void LaneRoadObj::Init(const Xml& xml)
 {
     PlayObj::Init(xml);
     res_id = Road::ImageId(*this);
-    correct =
-        lane_rules.is_correct_by_subtype ? subtype == ObjectSubType::TYPE_CORRECT_OBJECT : Road::IsCorrect(xml);
+    correct = lane_rules.is_correct_by_subtype ? subtype == ObjectSubType::TYPE_CORRECT_OBJECT
+                                               : Road::IsCorrect(xml);
     if (!correct)
         health = Road::ReadHealth(*this);
     sound = AddSound("sound", correct ? SettingData::DEFAULT_SND_CORRECT : SettingData::DEFAULT_SND_HIT);
@@ -41,7 +41,9 @@ void LaneRoadObj::UpdatePos(double dt, double dx)
     place += lane_rules.flow * dx + speed * dt;
     if (localState != STAT_ACTIVE)
         return;
-    const auto has_left = [&](int side) { return lane_rules.exit.IsPassed(*this, lane_rules.road, place, side); };
+    const auto has_left = [&](int side) {
+        return lane_rules.exit.IsPassed(*this, lane_rules.road, place, side);
+    };
     const int onward = lane_rules.flow * dir;
     if (has_left(onward) || (lane_rules.exits_at_both_ends && has_left(-onward)))
         state = STAT_DELETED;

@@ -172,7 +172,8 @@ void LaneRunner::ChangeLane()
 {
     if (state != STAT_ENABLED || player->new_move == 0)
         return;
-    const int lane = std::clamp(player->line_num + std::exchange(player->new_move, 0), 0, Road::LINE_COUNT - 1);
+    const int lane =
+        std::clamp(player->line_num + std::exchange(player->new_move, 0), 0, Road::LINE_COUNT - 1);
     player->MoveTo(lane, GetLinePos(lane));
     hint->ResetTime();
 }
@@ -200,7 +201,8 @@ void LaneRunner::UpdateBullets(double dt)
         PlayObj& shot = *bullets[i];
         shot.Update(dt);
         rules.road.Of(*shot.transf) += Road::SHOT_SPEED * dt * side;
-        if (!shot.IsVisible() || rules.shot_exit.IsPassed(shot, rules.road, rules.road.Of(shot.Position()), side))
+        if (!shot.IsVisible() ||
+            rules.shot_exit.IsPassed(shot, rules.road, rules.road.Of(shot.Position()), side))
             DestroyBullet(i);
     }
 }

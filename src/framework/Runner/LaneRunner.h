@@ -10,8 +10,8 @@ namespace Velm::Kivoro
 {
 
 /// A road with three lanes scrolls past the player, faster and faster. The player collects good objects, and
-/// dodges or shoots bad ones. The scene is won when its time is up. A subclass gives the road its axis and its
-/// other `LaneRules`.
+/// dodges or shoots bad ones. The scene is won when its time is up. A subclass gives the road its axis and
+/// its other `LaneRules`.
 ///
 /// The player, the life icons, the shots and the road objects are updated twice in each frame: by this class
 /// and by the base class. The speeds in all documents rely on that.

@@ -12,7 +12,10 @@ struct Axis
 {
     double Of(Runtime::Point point) const { return is_x ? point.x : point.y; }
     double& Of(TouchTransform& transform) const { return is_x ? transform.pos_x : transform.pos_y; }
-    double SizeOf(const Runtime::DisplayObject& object) const { return is_x ? object.Width() : object.Height(); }
+    double SizeOf(const Runtime::DisplayObject& object) const
+    {
+        return is_x ? object.Width() : object.Height();
+    }
     /// Returns the point with these coordinates on this axis and on the other one.
     Runtime::Point At(double along, double across) const
     {

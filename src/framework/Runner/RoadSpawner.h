@@ -39,7 +39,8 @@ public:
     /// Advances the timers by `dt` seconds. Returns true if an object is due and there is a kind to pick.
     bool CountDown(double dt);
     /// Sets the time of the next object and returns the element of this one. The element is absent if a run
-    /// limit holds the pick back; another pick is then due in the next frame. Uses the seeded random generator.
+    /// limit holds the pick back; another pick is then due in the next frame. Uses the seeded random
+    /// generator.
     Runtime::Xml Pick();
 
     double road_obj_interval = 2; // mean seconds between two objects

@@ -71,7 +71,8 @@ void Template26Play::AddPlayerPart(const Xml& xml)
     player->subtype = ObjectSubType::TYPE_MAIN_PLAYER;
     part->enable_rotation = settings->IsOn("rotation", true);
     part->mouse_dist = Road::RestingPlace(*player) - Road::RestingPlace(*part);
-    part->gravity = std::clamp(Road::ReadRate(*player, "jump_height", part->gravity), MIN_GRAVITY, MAX_GRAVITY);
+    part->gravity =
+        std::clamp(Road::ReadRate(*player, "jump_height", part->gravity), MIN_GRAVITY, MAX_GRAVITY);
 }
 
 void Template26Play::AddLifeIcon(const Xml& xml)
@@ -133,6 +134,13 @@ Ref<PlayObj> Template26Play::LinkAt(const Ref<InputPoint>& touch) const
             object->TestTouch(touch) == PlayObj::TOUCH_FULL)
             return object;
     return nullptr;
+}
+
+void Template26Play::Deactivate()
+{
+    TimedRunner::Deactivate();
+    if (player && player->continuous_control && player->jump_sound)
+        player->jump_sound->Stop();
 }
 
 void Template26Play::Stop()
@@ -244,7 +252,8 @@ void Template26Play::PlaceAtRandom(Template26RoadObj& object) const
 
 bool Template26Play::ArrivesInTime(const Template26RoadObj& object) const
 {
-    const double distance = std::abs(object.X() - player->X()) + std::abs(player->Width() - object.Width()) / 2;
+    const double distance =
+        std::abs(object.X() - player->X()) + std::abs(player->Width() - object.Width()) / 2;
     return object.speed != 0 && distance / (object.speed * object.course.side) <= time_limit.game_time;
 }
 

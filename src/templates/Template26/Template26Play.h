@@ -8,8 +8,8 @@
 namespace Velm::Kivoro
 {
 
-/// Objects cross the screen towards a player that jumps at a tap, or flies while the finger is held. The scene
-/// is won when the time is up and the player has landed.
+/// Objects cross the screen towards a player that jumps at a tap, or flies while the finger is held. The
+/// scene is won when the time is up and the player has landed.
 ///
 /// During play the main player takes three steps in each frame, and its other parts and the life icons two.
 /// The speeds in all documents rely on that.
@@ -22,12 +22,14 @@ public:
     void InitObject(const Runtime::Xml& xml) override;
     Runtime::Ref<PlayObj> CheckTouch(const Runtime::Ref<InputPoint>& touch) override;
     void Update(double dt) override;
+    /// Also stops the looping sound of a flight, which starts again with the next lift.
+    void Deactivate() override;
     void Stop() override;
     void ContinueGame(bool go_on) override;
 
     Runtime::Ref<Template26Player> player; // the first part, which moves
     std::vector<Runtime::Ref<Template26Player>> player_parts;
-    std::vector<Runtime::Ref<Template26RoadObj>> road_objects; // oldest first
+    std::vector<Runtime::Ref<Template26RoadObj>> road_objects;                  // oldest first
     const Runtime::Ref<ScrollImage> foregrounds = Runtime::Make<ScrollImage>(); // the ground; it stands still
 
 private:

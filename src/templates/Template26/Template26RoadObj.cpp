@@ -81,8 +81,10 @@ bool Template26RoadObj::HasLeftScreen() const
 {
     const double place = course.axis.Of(*transf);
     if (course.axis.is_x)
-        return speed > 0 ? place > Data::final_width + EXIT_RIGHT * Width() : place < -Data::border_x - Width();
-    return speed > 0 ? place > Data::default_height + EXIT_VERTICAL * Height() : place < -EXIT_VERTICAL * Height();
+        return speed > 0 ? place > Data::final_width + EXIT_RIGHT * Width()
+                         : place < -Data::border_x - Width();
+    return speed > 0 ? place > Data::default_height + EXIT_VERTICAL * Height()
+                     : place < -EXIT_VERTICAL * Height();
 }
 
 } // namespace Velm::Kivoro

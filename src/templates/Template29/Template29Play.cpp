@@ -43,7 +43,8 @@ Template29Play::Template29Play(const Symbol& art)
 void Template29Play::ReadTimes()
 {
     const double value = Numbers::LeadingReal(settings->GetValue("add_interval", "value", "7"));
-    spawner.road_obj_interval = value <= HIGHEST_LEVEL ? (HIGHEST_LEVEL + 1 - value) * SECONDS_PER_LEVEL : value;
+    spawner.road_obj_interval =
+        value <= HIGHEST_LEVEL ? (HIGHEST_LEVEL + 1 - value) * SECONDS_PER_LEVEL : value;
     game_time = Numbers::WholeReal(settings->GetValue("game_time", "value", "60"));
 }
 

@@ -35,7 +35,8 @@ bool Overlaps(const PlayObjWithCollider& object, const DisplayObject& other)
 bool Touches(const Template50Player& part, const Template50RoadObj& object)
 {
     if (!object.collision_area.empty())
-        return std::ranges::any_of(object.collision_area, [&](const auto& area) { return Overlaps(part, *area); });
+        return std::ranges::any_of(object.collision_area,
+                                   [&](const auto& area) { return Overlaps(part, *area); });
     return part.collision_area.empty() ? Road::Touches(part, object) : Overlaps(part, object);
 }
 
@@ -109,7 +110,8 @@ void Template50Play::ReadMovementArea()
     const auto item = [&](const char* name) { return double(Numbers::Integer(rows[0]->GetValue(name, ""))); };
     const Point half = {std::trunc(item("area_w") / 2), std::trunc(item("area_h") / 2)};
     if (item("area_w") > 0 && item("area_h") > 0)
-        player->driver.moving_area = {item("area_x") - half.x, item("area_y") - half.y, 2 * half.x, 2 * half.y};
+        player->driver.moving_area = {item("area_x") - half.x, item("area_y") - half.y, 2 * half.x,
+                                      2 * half.y};
 }
 
 // What the window asks
@@ -117,7 +119,9 @@ void Template50Play::ReadMovementArea()
 Ref<PlayObj> Template50Play::CheckTouch(const Ref<InputPoint>& touch)
 {
     // Buttons are not asked while an object holds a touch, so the player must leave theirs alone.
-    const auto is_hit = [&](const Ref<PlayButton>& button) { return button->TestTouch(touch) != PlayObj::TOUCH_NO; };
+    const auto is_hit = [&](const Ref<PlayButton>& button) {
+        return button->TestTouch(touch) != PlayObj::TOUCH_NO;
+    };
     if (player && std::ranges::none_of(buttons->buttons, is_hit))
         player->SetTouch2(touch, disable_tap);
     return TimedRunner::CheckTouch(touch);
@@ -134,7 +138,8 @@ void Template50Play::RefreshHintActions(const Ref<Hint>& hand)
 {
     if (!player)
         return;
-    const int swipe = player->across.is_x ? ActionData::TYPE_SWIPE_HORIZONTAL : ActionData::TYPE_SWIPE_VERTICAL;
+    const int swipe =
+        player->across.is_x ? ActionData::TYPE_SWIPE_HORIZONTAL : ActionData::TYPE_SWIPE_VERTICAL;
     hand->Add2(player->driver.con_controls ? int(ActionData::TYPE_CLICK) : swipe, ObjectTypes::TYPE_PLAYER,
                ObjectSubType::TYPE_MAIN_PLAYER);
 }
@@ -184,8 +189,11 @@ void Template50Play::InitRoadObject(const Xml& xml)
         const int next = object->line_num + 1;
         object->Enter(next < Road::LINE_COUNT ? next : int(XorRandom::Index(Road::LINE_COUNT - 1)));
     }
-    const Rect box = object->BoundsIn(nullptr); // it has no parent yet, so this is in the object layer's space
-    const auto is_in_the_way = [&](const auto& other) { return other->BoundsIn(obj_cont.Get()).Intersects(box); };
+    const Rect box =
+        object->BoundsIn(nullptr); // it has no parent yet, so this is in the object layer's space
+    const auto is_in_the_way = [&](const auto& other) {
+        return other->BoundsIn(obj_cont.Get()).Intersects(box);
+    };
     if (std::ranges::any_of(road_objects, is_in_the_way))
         return object->StopSounds();
     AddRoadObject(object);

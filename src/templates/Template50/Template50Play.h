@@ -30,7 +30,8 @@ public:
     std::vector<Runtime::Ref<PlayObj>> bullets;
     bool disable_tap = false;
     double do_not_die_time = 0; // seconds for which hits still cost no life
-    int hitted_object_link = 0; // the "scene_link_on_hit" of the last bad object that hit; it is only recorded
+    int hitted_object_link =
+        0; // the "scene_link_on_hit" of the last bad object that hit; it is only recorded
 
 private:
     void AddPlayerPart(const Runtime::Xml& xml);

@@ -6,8 +6,8 @@
 namespace Velm::Kivoro
 {
 
-/// One part of the collider runner's player. The main part moves to the lane nearest to the finger, or follows
-/// the finger freely. It takes two steps a frame, and all its rates are for one step.
+/// One part of the collider runner's player. The main part moves to the lane nearest to the finger, or
+/// follows the finger freely. It takes two steps a frame, and all its rates are for one step.
 class Template50Player : public PlayObjWithCollider
 {
 public:
@@ -25,7 +25,8 @@ public:
     void Init(const Runtime::Xml& xml = {}) override;
     /// Returns how far this part reaches from the main part: with its collision rectangles, or else its box.
     Extents Reach() const;
-    /// Takes a touch. With `disable_tap` the player keeps its distance from the finger, so only a drag moves it.
+    /// Takes a touch. With `disable_tap` the player keeps its distance from the finger, so only a drag moves
+    /// it.
     void SetTouch2(const Runtime::Ref<InputPoint>& touch, bool disable_tap);
     void Update(double dt) override;
     void MoveToClosestLine(double coordinate);

@@ -24,6 +24,7 @@ void Win(Child& child, LaneRunner& scene)
     child.ExpectCoins();
     child.ExpectLargeEnough(scene.player);
     child.WaitForHint();
+    child.Wait(30);
     child.Look("hint");
     const Axis road = scene.rules.road;
     const Point start = scene.player->Position();

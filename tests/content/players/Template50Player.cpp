@@ -12,6 +12,7 @@ void Win(Child& child, Template50Play& scene)
 {
     child.ExpectCoins();
     child.WaitForHint();
+    child.Wait(30);
     child.Look("hint");
     for (; child.IsPlaying(); child.Wait(5)) {
         const auto next = std::ranges::find_if(scene.road_objects, [&](const auto& object) {
