@@ -150,6 +150,7 @@ void GamePlay::UpdateParts(double dt)
 
     const bool is_covered = state == STAT_LEVEL_UP || state == STAT_STICKER_BOOK || state == STAT_REWARDS ||
                             state == STAT_CONTINUE_POPUP || state == STAT_MORE_APPS_LIST;
+    focus.HoldSceneSounds(is_covered);
     if (game && !is_covered)
         game->Update(dt);
 

@@ -9,10 +9,17 @@
 #include "framework/PopUps/PopUpBase.h"
 #include "telemetry/StatsTrackerV2.h"
 
+#include <algorithm>
+
 namespace Velm::Kivoro
 {
 
 using namespace Runtime;
+
+namespace
+{
+constexpr double LONGEST_EFFECT = 3000; // milliseconds
+}
 
 WindowFocus::WindowFocus(GamePlay& window)
     : window(window)
@@ -32,6 +39,7 @@ void WindowFocus::Deactivate()
     deactivated = scene;
     if (scene)
         scene->Deactivate();
+    HoldSceneSounds(true);
     if (!overlay) {
         window.soundtracksList->Pause();
         StatsTrackerV2::Deactivate();
@@ -77,6 +85,22 @@ void WindowFocus::ResumeSoundtracks()
 {
     if (AdServices::state != AdServices::STAT_SHOWING_AD)
         window.soundtracksList->Resume();
+}
+
+void WindowFocus::HoldSceneSounds(bool stands_still)
+{
+    if (!stands_still || !window.game) {
+        for (const Weak<PlaySound>& held : std::exchange(held_sounds, {}))
+            if (const Ref<PlaySound> sound = held.Lock())
+                sound->Resume();
+        return;
+    }
+    for (const Ref<PlaySound>& sound : window.game->sounds)
+        if (sound && sound->state == VelmSound::STAT_PLAYING && sound->sound->Length() > LONGEST_EFFECT &&
+            !std::ranges::count(window.game->soundtrackList, sound)) {
+            sound->Pause();
+            held_sounds.push_back(sound);
+        }
 }
 
 void WindowFocus::SetSoundsPaused(bool pause)

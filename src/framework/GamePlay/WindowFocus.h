@@ -2,10 +2,13 @@
 
 #include "runtime/base/Ref.h"
 
+#include <vector>
+
 namespace Velm::Kivoro
 {
 
 class GamePlay;
+class PlaySound;
 class TemplatePlay;
 
 /// Pauses the game while the application is in the background or the pause screen is shown.
@@ -24,6 +27,9 @@ public:
 
     /// Pauses or resumes the music and the sounds of the scene and its objects.
     void SetSoundsPaused(bool pause);
+    /// Call every frame. While the scene stands still its songs and speeches are paused, so that they stay in
+    /// step with it. Short effects and the branch's music play on.
+    void HoldSceneSounds(bool stands_still);
 
     bool paused = false;
 
@@ -33,6 +39,7 @@ private:
 
     GamePlay& window;
     Runtime::Weak<TemplatePlay> deactivated; // the scene or overlay that was paused
+    std::vector<Runtime::Weak<PlaySound>> held_sounds;
 };
 
 } // namespace Velm::Kivoro
