@@ -31,16 +31,6 @@ constexpr size_t MOST_IN_THE_AIR = 200;
 constexpr int TRAIL_EFFECT_FRAMES = 10;
 constexpr double END_SECONDS_AFTER_LOSS = 0.6; // for a game that is continued and then won
 
-/// Handles every second entry of the queue and removes it. The others wait for the next frame.
-template <class Action>
-void Drain(std::vector<size_t>& queue, Action handle)
-{
-    for (size_t i = 0; i < queue.size(); i++) {
-        handle(queue[i]);
-        queue.erase(queue.begin() + i);
-    }
-}
-
 } // namespace
 
 Template41Play::Template41Play(const Symbol& art)
@@ -64,7 +54,6 @@ void Template41Play::Init(const Ref<TemplateData>& data)
     game_time = settings->GetReal("game_time", "value", 30);
     total_game_time = settings->GetReal("game_time", "value", 30);
     show_popup_to_continue = settings->GetInt("show_popup_to_continue", "value", 0) == 1;
-    lives_left = lives.size();
 }
 
 void Template41Play::InitObject(const Xml& xml)
@@ -73,8 +62,7 @@ void Template41Play::InitObject(const Xml& xml)
     if (type == ObjectTypes::TYPE_GAMEPLAY_OBJECT) {
         AddKind(xml);
     } else if (type == ObjectTypes::TYPE_LIVE) {
-        lives.push_back(AddObject<PlayObj>(xml));
-        live_resource = lives.back()->img_res;
+        lives.Add(AddObject<LifeIcon>(xml));
     } else if (type == ObjectTypes::TYPE_PROGRESS_BAR) {
         progress_bar = AddObject<PlayProgressBar>(xml);
     } else {
@@ -131,7 +119,7 @@ void Template41Play::Update(double dt)
         LaunchWave();
     UpdateThrownObjects(dt);
     UpdateHalves(dt);
-    UpdateLives(dt);
+    lives.Update(dt); // for the second time in this frame
 }
 
 void Template41Play::PlayTrailEffect()
@@ -160,7 +148,7 @@ Ref<Template41Play::Thrown> Template41Play::AddToStage(int kind)
         return nullptr;
     const auto object = Make<Thrown>();
     object->Init(smash_objects_data[kind]);
-    if (IsLifeObject(*object) && lives_left == lives.size()) {
+    if (IsLifeObject(*object) && !lives.IsOneMissing()) {
         object->StopSounds();
         return nullptr;
     }
@@ -210,14 +198,14 @@ void Template41Play::Slice(Thrown& object)
 
     if (object.correct) {
         if (IsLifeObject(object))
-            RegainLife();
+            lives.WinBack();
         PostSilentReward(Reward::Of(object), object.ToStage({}));
     } else {
         effects->ShakeScreen(this);
-        LoseLife();
+        lives.Lose(Lives::HIDE_AT_ONCE);
     }
     object.state = Thrown::STATE_DESTROYED;
-    if (!lives.empty() && lives_left == 0 && state == STAT_ENABLED)
+    if (lives.AreUsedUp() && state == STAT_ENABLED)
         EndGame();
 }
 
@@ -243,7 +231,7 @@ void Template41Play::ContinueGame(bool go_on)
 {
     TemplatePlay::ContinueGame(go_on);
     if (go_on)
-        RegainLife();
+        lives.WinBack();
 }
 
 void Template41Play::Stop()
@@ -254,36 +242,9 @@ void Template41Play::Stop()
         object->StopSounds();
 }
 
-// Lives
-
 bool Template41Play::IsLifeObject(const Thrown& object) const
 {
-    return live_resource && object.img_res && object.img_res->id == live_resource->id;
-}
-
-void Template41Play::LoseLife()
-{
-    if (lives_left > 0)
-        disappear_lives.push_back(--lives_left);
-}
-
-void Template41Play::RegainLife()
-{
-    if (lives_left == lives.size())
-        return;
-    std::erase(disappear_lives, lives_left); // an icon that still waits to be hidden stays
-    appear_lives.push_back(lives_left++);
-}
-
-void Template41Play::UpdateLives(double dt)
-{
-    Drain(appear_lives, [&](size_t index) {
-        lives[index]->StartMovements(SettingDataList::APPEAR_ANI);
-        lives[index]->SetVisible(index < lives_left);
-    });
-    Drain(disappear_lives, [&](size_t index) { lives[index]->SetVisible(false); });
-    for (const Ref<PlayObj>& icon : lives) // for the second time in this frame
-        icon->Update(dt);
+    return object.img_res && lives.IsLifeImage(object.img_res->id);
 }
 
 } // namespace Velm::Kivoro

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/Scene/Lives.h"
 #include "framework/Scene/TemplatePlay.h"
 #include "templates/Template41/Template41PlaySmashedObject.h"
 #include "templates/Template41/Template41SliceController.h"
@@ -31,8 +32,7 @@ public:
     std::vector<Runtime::Ref<Thrown>> objects_in_stage; // in the air, in launch order
     std::vector<Runtime::Ref<Thrown>> removed_objects;  // sliced or missed, and still sounding
     std::vector<Runtime::Ref<Template41PlaySmashedObject>> smashed_objects;
-    std::vector<Runtime::Ref<PlayObj>> lives; // the icons; without any the scene can't be lost
-    size_t lives_left = 0;
+    Lives lives; // without any the scene can't be lost
     Runtime::Ref<Template41SliceController> slice_controller;
 
 protected:
@@ -50,17 +50,10 @@ private:
     void Slice(Thrown& object);
     void CutInHalf(const Thrown& object);
     void EndGame();
-
     bool IsLifeObject(const Thrown& object) const;
-    void LoseLife();
-    void RegainLife();
-    void UpdateLives(double dt);
 
     std::vector<Runtime::Xml> smash_objects_data;                // one element for each kind
     std::map<int, Runtime::Ref<Runtime::Picture>> half_pictures; // by the id of the kind's resource
-    Runtime::Ref<Resource> live_resource;
-    std::vector<size_t> appear_lives;    // indexes of the icons to show
-    std::vector<size_t> disappear_lives; // and of those to hide
     Runtime::Ref<PlayProgressBar> progress_bar;
     Runtime::Ref<SettingData> trail_effect;
     int effect_delay = 0; // frames of swiping since the last trail effect
