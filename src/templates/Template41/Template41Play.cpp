@@ -62,7 +62,7 @@ void Template41Play::InitObject(const Xml& xml)
     if (type == ObjectTypes::TYPE_GAMEPLAY_OBJECT) {
         AddKind(xml);
     } else if (type == ObjectTypes::TYPE_LIVE) {
-        lives.Add(AddObject<LifeIcon>(xml));
+        lives.Add(AddObject<LifeIcon>(xml, false));
     } else if (type == ObjectTypes::TYPE_PROGRESS_BAR) {
         progress_bar = AddObject<PlayProgressBar>(xml);
     } else {
