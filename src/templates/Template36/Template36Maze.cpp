@@ -64,7 +64,8 @@ Template36Maze Template36Maze::Read(const Xml& xml)
         Require(index < maze.cell_data.size(), "an item has no cell type");
         const Item item = {{Whole(element, "pos_x"), Whole(element, "pos_y")}, maze.cell_data[index]};
         Require(item.cell.IsInside(), "an item lies outside the grid");
-        Require(item.kind.resource && item.kind.resource->type != Resource::TYPE_SOUND, "an item has no image");
+        Require(item.kind.resource && item.kind.resource->type != Resource::TYPE_SOUND,
+                "an item has no image");
         if (item.kind.type == TYPE_PLAYER) {
             maze.player = item;
             players++;

@@ -60,7 +60,7 @@ private:
 
     Turn kryptis = NO_TURN; // the turn in progress
     double rot_time = 0;    // its phase, 0 to pi
-    double pas = 0;         // degrees by which a drag or a turn has moved the maze from its resting orientation
+    double pas = 0; // degrees by which a drag or a turn has moved the maze from its resting orientation
 
     Runtime::Point poz;  // the top left corner of the player, in the maze
     bool krenta = true;  // the player is falling

@@ -18,7 +18,8 @@ Template36Play_CellType::Template36Play_CellType(const Template36Maze::CellType&
     if (!img)
         return;
     const Rect bounds = img->Bounds();
-    const double scale = bounds.IsEmpty() ? 1 : Template36Maze::CELL_SIZE / std::max(bounds.width, bounds.height);
+    const double scale =
+        bounds.IsEmpty() ? 1 : Template36Maze::CELL_SIZE / std::max(bounds.width, bounds.height);
     img->SetScale(scale);
     img->SetPosition(Point{bounds.x, bounds.y} * -scale - CENTRE);
     img_cont->Add(img);

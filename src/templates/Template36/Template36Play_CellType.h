@@ -11,8 +11,8 @@ class Template36Play_CellType : public Runtime::Container
 public:
     explicit Template36Play_CellType(const Template36Maze::CellType& kind);
 
-    const int type; // see `Template36Maze`
-    const Runtime::Ref<Runtime::DisplayObject> img; // null for a cell type without an image
+    const int type;                                  // see `Template36Maze`
+    const Runtime::Ref<Runtime::DisplayObject> img;  // null for a cell type without an image
     const Runtime::Ref<Runtime::Container> img_cont; // turns the image about the cell's centre
 };
 

@@ -46,7 +46,8 @@ void Template41Play::Init(const Ref<TemplateData>& data)
     TemplatePlay::Init(data);
     trail_effect = settings->Get("trail_visual_effect");
     obj_cont->Add(slice_controller);
-    slice_controller->swipe_sound = ResourceUtils::GetSoundFromSetting(settings->Get("swipe_sound"), "", true);
+    slice_controller->swipe_sound =
+        ResourceUtils::GetSoundFromSetting(settings->Get("swipe_sound"), "", true);
     sounds.push_back(slice_controller->swipe_sound);
 
     game_intensity =
@@ -172,7 +173,8 @@ void Template41Play::UpdateThrownObjects(double dt)
             removed_objects.push_back(object);
         }
     }
-    std::erase_if(objects_in_stage, [](const auto& object) { return object->state != Thrown::STATE_LAUNCHED; });
+    std::erase_if(objects_in_stage,
+                  [](const auto& object) { return object->state != Thrown::STATE_LAUNCHED; });
     std::erase_if(removed_objects, [](const auto& object) { return !object->IsSounding(); });
 }
 

@@ -19,7 +19,8 @@ constexpr double OUT_OF_SIGHT = 1.2; // times its size, below the screen
 } // namespace
 
 Template41PlaySmashedObject::Template41PlaySmashedObject(const Template41PlaySmashObject& whole,
-                                                         const Ref<Picture>& picture, Piece piece, Point boost)
+                                                         const Ref<Picture>& picture, Piece piece,
+                                                         Point boost)
     : piece(piece)
     , flight(whole.flight)
 {

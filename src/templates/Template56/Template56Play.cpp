@@ -59,13 +59,16 @@ void Template56Play::Init(const Ref<TemplateData>& data)
 
 void Template56Play::InitObject(const Xml& xml)
 {
-    const auto number = [&](const char* name) { return Numbers::Or(Numbers::LeadingReal(xml.Child(name).Text()), 0); };
+    const auto number = [&](const char* name) {
+        return Numbers::Or(Numbers::LeadingReal(xml.Child(name).Text()), 0);
+    };
     switch (Numbers::Integer(xml.Child("subtype").Text())) {
     case ObjectSubType::TYPE_MUSIC_BUTTON:
         music_buttons.push_back(AddObject<Pad>(xml));
         break;
     case ObjectSubType::TYPE_TARGET:
-        targets.push_back({ResourceUtils::ParseID(xml.Child("img_id").Text()), {number("pos_x"), number("pos_y")}});
+        targets.push_back(
+            {ResourceUtils::ParseID(xml.Child("img_id").Text()), {number("pos_x"), number("pos_y")}});
         break;
     case ObjectSubType::TYPE_NOTE: {
         const auto sample = Make<Note>();
@@ -126,7 +129,8 @@ std::optional<double> Template56Play::PassGate(const Pad& pad) const
     const double gap = LEAST_GAP + space_between_notes / SPACE_SETTING_UNIT;
     int chord_size = 0;
     double progress = 0;
-    for (const Ref<Note>& note : notes | std::views::reverse | std::views::take(2 * music_buttons.size() - 1)) {
+    for (const Ref<Note>& note :
+         notes | std::views::reverse | std::views::take(2 * music_buttons.size() - 1)) {
         const bool is_fresh = note->anim_timeout < CHORD_WINDOW;
         if (is_fresh ? note->object_id == pad.note_id : note->anim_timeout < gap)
             return std::nullopt;

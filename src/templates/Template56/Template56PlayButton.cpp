@@ -56,14 +56,16 @@ void Template56PlayButton::PlaceArea(const Xml& xml)
     if (!xml.Child("area_x"))
         return;
     const double scale = Numbers::Or(Numbers::LeadingReal(xml.Child("area_scale").Text()), 1); // in the scene
-    area->SetPosition(Numbers::Integer(xml.Child("area_x").Text()), Numbers::Integer(xml.Child("area_y").Text()));
+    area->SetPosition(Numbers::Integer(xml.Child("area_x").Text()),
+                      Numbers::Integer(xml.Child("area_y").Text()));
     area->SetScale(scale / transf->scale_x, scale / transf->scale_y);
     area->SetAlpha(0);
 }
 
 void Template56PlayButton::AddOverlapImage()
 {
-    const Ref<Resource> resource = ResourceList::GetResource(settings->GetValue("overlap_image", "value", ""));
+    const Ref<Resource> resource =
+        ResourceList::GetResource(settings->GetValue("overlap_image", "value", ""));
     image_overlap = resource ? resource->GetBitmap() : nullptr;
     if (!image_overlap)
         return;
@@ -91,8 +93,8 @@ void Template56PlayButton::Launch(const Ref<Note>& note, double speed)
 
 void Template56PlayButton::CheckCollision(Scoring& scoring)
 {
-    const auto hit =
-        std::ranges::find_if(notes, [&](const Ref<Note>& note) { return !note->missed && note->HitsBox(*area); });
+    const auto hit = std::ranges::find_if(
+        notes, [&](const Ref<Note>& note) { return !note->missed && note->HitsBox(*area); });
     if (hit == notes.end()) {
         PlayEffect(wrong_effect);
         if (HasEffect(wrong_effect) && wrong_sound)
@@ -131,8 +133,9 @@ void Template56PlayButton::PlayHitEffect(bool perfect)
 void Template56PlayButton::DestroyNotes(Scoring& scoring)
 {
     if (!notes.empty())
-        ShowOverlap(std::ranges::any_of(
-            notes, [](const Ref<Note>& note) { return !note->missed && note->anim_timeout > NEAR_PROGRESS; }));
+        ShowOverlap(std::ranges::any_of(notes, [](const Ref<Note>& note) {
+            return !note->missed && note->anim_timeout > NEAR_PROGRESS;
+        }));
     for (const Ref<Note>& note : notes) {
         if (!note->missed && note->HasPassedItsPad()) {
             note->missed = true;

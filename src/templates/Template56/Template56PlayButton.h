@@ -32,8 +32,8 @@ public:
     /// Call every frame. A note that has gone past ends the streak, and is deleted once it is off the screen.
     void DestroyNotes(Scoring& scoring);
 
-    OptionalText note_id; // the `object_id` of the notes that it launches
-    int target_id = 0;    // the id of its picture, which its start point shows too
+    OptionalText note_id;                       // the `object_id` of the notes that it launches
+    int target_id = 0;                          // the id of its picture, which its start point shows too
     std::optional<Runtime::Point> target_point; // that start point; without one it launches nothing
     const Runtime::Ref<Runtime::Clip> area;     // the hit area
     std::vector<Runtime::Ref<Template56PlayNote>> notes; // oldest first

@@ -25,7 +25,8 @@ std::vector<Rest> Reachable(const Maze& maze, Maze::Cell cell, int quarter)
     std::vector<Rest> rests = {{cell, quarter, 0}};
     for (size_t i = 0; i < rests.size(); i++)
         for (const int turn : {1, -1}) {
-            Rest next = {rests[i].cell, (rests[i].quarter + turn + 4) % 4, i == 0 ? turn : rests[i].first_turn};
+            Rest next = {rests[i].cell, (rests[i].quarter + turn + 4) % 4,
+                         i == 0 ? turn : rests[i].first_turn};
             const Maze::Cell down = Maze::FallDirection(next.quarter);
             while ((next.cell + down).IsInside() && !maze.Blocks(next.cell + down))
                 next.cell = next.cell + down;
@@ -42,7 +43,8 @@ void ExpectNoDeadEnd(const Template36Play& scene)
 {
     for (const Rest& start : Reachable(scene.maze, scene.PlayerCell(), scene.ketvirtis))
         for (const Maze::Item& item : scene.maze.items)
-            EXPECT_TRUE(std::ranges::count(Reachable(scene.maze, start.cell, start.quarter), item.cell, &Rest::cell))
+            EXPECT_TRUE(
+                std::ranges::count(Reachable(scene.maze, start.cell, start.quarter), item.cell, &Rest::cell))
                 << "from cell " << start.cell.Index() << " to cell " << item.cell.Index();
 }
 

@@ -15,6 +15,7 @@ void Win(Child& child, Template41Play& scene)
 {
     child.ExpectCoins();
     child.WaitForHint();
+    child.Wait(25);
     child.Look("hint");
     for (int slices = 0; child.IsPlaying(); child.Wait()) {
         const auto found = std::ranges::find_if(scene.objects_in_stage, [](const auto& object) {

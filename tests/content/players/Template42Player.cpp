@@ -16,6 +16,7 @@ void Win(Child& child, Template42Play& scene)
 {
     child.ExpectCoins();
     child.WaitForHint();
+    child.Wait(25);
     child.Look("hint");
     const Point middle = scene.layers.at(0)->Position();
     const double reach = scene.layers.at(0)->Width() / 2 + 50;
@@ -24,7 +25,8 @@ void Win(Child& child, Template42Play& scene)
         const Point half = Point{std::cos(angle), std::sin(angle)} * reach;
         if (scene.tool) {
             child.ExpectLargeEnough(scene.tool);
-            const Point grip = scene.tool->Position(), blade = scene.tool->ToStage(scene.tool->area_pos) - grip;
+            const Point grip = scene.tool->Position(),
+                        blade = scene.tool->ToStage(scene.tool->area_pos) - grip;
             child.Drag({grip, middle + half - blade, middle - half - blade}, 24);
         } else {
             child.Drag({middle + half, middle - half}, 24);

@@ -9,7 +9,7 @@ using namespace Velm::Kivoro;
 namespace
 {
 
-constexpr double BEAT = 600;     // milliseconds; the shipped song has 100 beats a minute
+constexpr double BEAT = 60000.0 / 104; // milliseconds, in the shipped song
 constexpr double ON_THE_BEAT = 80;
 
 /// Taps each note as it arrives, which must be on a beat of the song.
@@ -23,7 +23,6 @@ void Win(Child& child, Template56Play& scene)
             if (pad->notes.empty() || pad->notes[0]->anim_timeout < 1 || !scene.music->channel)
                 continue;
             on_beat += std::abs(std::remainder(scene.music->channel->Position(), BEAT)) <= ON_THE_BEAT;
-            printf("NOTE %d %.0f %.0f\n", int(pad->X()), scene.music->channel->Position(), std::remainder(scene.music->channel->Position(), BEAT));
             notes_of[pad.Get()]++;
             if (++notes == 4)
                 child.Look("due");
