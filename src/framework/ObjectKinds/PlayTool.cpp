@@ -98,10 +98,15 @@ void PlayTool::SetTouch(const Ref<InputPoint>& point)
         return;
     }
     PlayObj::SetTouch(point);
+    Grip(*point);
+}
+
+void PlayTool::Grip(const InputPoint& point)
+{
     if (!start_rot)
-        start_rot = Rotation() - ToDegrees(std::atan2(point->dy, point->dx));
+        start_rot = Rotation() - ToDegrees(std::atan2(point.dy, point.dx));
     tool_released = false;
-    click_diff = Position() - InContainer(*point);
+    click_diff = Position() - InContainer(point);
     if (is_movable && release_position_animation) // caught on its way home, it stays under the finger
         animator->StopAnimation(release_position_animation);
     UpdatePosition();
@@ -120,6 +125,14 @@ Point PlayTool::InContainer(const InputPoint& point) const
 {
     const Ref<Container> container = Parent();
     return container ? container->FromStage(point) : point.Position();
+}
+
+Point PlayTool::ReadActivePoint(const Xml& xml)
+{
+    const auto number = [&](const char* name) {
+        return Numbers::Or(Numbers::LeadingReal(xml.Child(name).Text()), 0);
+    };
+    return {number("area_x"), number("area_y")};
 }
 
 void PlayTool::Update(double dt)

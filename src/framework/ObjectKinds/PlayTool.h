@@ -68,7 +68,12 @@ public:
     Runtime::Point direction = {0, 1}; // smoothed direction of the drag
 
 protected:
+    /// Starts following the finger. `touch` must be set already.
+    void Grip(const InputPoint& point);
     Runtime::Point InContainer(const InputPoint& touch) const;
+    /// Reads `area_x` and `area_y`: the point with which a tool works, in its own coordinates. Each is 0 if
+    /// it is missing.
+    static Runtime::Point ReadActivePoint(const Runtime::Xml& xml);
 
 private:
     void LetGo();

@@ -32,13 +32,22 @@ bool TimeLimit::Update(double dt)
 {
     if (!timer_enabled)
         return false;
+    ShowOnBar();
+    game_time -= dt;
+    ShowOnClock();
+    return timer_bar && timer_bar->time_ended;
+}
+
+void TimeLimit::ShowOnBar()
+{
     if (progress_bar)
         progress_bar->updateProgress((total_game_time - game_time) / total_game_time * 100);
-    game_time -= dt;
-    if (!timer_bar)
-        return false;
-    timer_bar->UpdateProgress(game_time, Numbers::ToInt(total_game_time));
-    return timer_bar->time_ended;
+}
+
+void TimeLimit::ShowOnClock()
+{
+    if (timer_bar)
+        timer_bar->UpdateProgress(game_time, Numbers::ToInt(total_game_time));
 }
 
 void TimeLimit::StopHands()

@@ -1,8 +1,6 @@
 #include "templates/Template20/Template20PlayTarget.h"
 
 #include "data/AppData/TemplateData.h"
-#include "data/ObjectSubType.h"
-#include "data/ObjectTypes.h"
 #include "data/Resources/ResourceList.h"
 #include "data/Resources/ResourceUtils.h"
 #include "framework/Object/DragonBonesObject.h"
@@ -22,23 +20,16 @@ constexpr double RING_SCALE = 0.5; // it is drawn at twice its size
 } // namespace
 
 Template20PlayTarget::Template20PlayTarget()
-    : PlayObj(Symbol::Named("Velm.Kivoro.Template20.Template20PlayTarget"))
+    : PlayTarget(Symbol::Named("Velm.Kivoro.Template20.Template20PlayTarget"))
 {
-    type = ObjectTypes::TYPE_TARGET;
-    subtype = ObjectSubType::TYPE_TARGET;
 }
 
-/// Not the base's: it shows no image, makes no sounds, follows no rules and takes no touches.
 void Template20PlayTarget::Init(const Xml& xml)
 {
-    related_obj_id = ResourceUtils::ParseID(xml.Child("img_id").Text());
+    PlayTarget::Init(xml);
     img_res = ResourceList::GetResource(related_obj_id);
-    settings = Make<SettingDataList>();
-    settings->InitWithXML(xml.Child("settings"));
     indicator_size = settings->GetReal("indicator_size", "value", 1);
 
-    transf = Make<TouchTransform>(this);
-    transf->InitWithXML(xml);
     end_scale = {transf->scale_x, transf->scale_y};
     end_rotation = transf->rotation;
     transf->SetScale(RING_SCALE * indicator_size, RING_SCALE * indicator_size);
@@ -54,11 +45,6 @@ void Template20PlayTarget::Init(const Xml& xml)
 bool Template20PlayTarget::IsTargetOf(const Ref<PlayObj>& object)
 {
     return !used && object && HasImageOf(*object);
-}
-
-bool Template20PlayTarget::HasImageOf(const PlayObj& object) const
-{
-    return object.img_res && object.img_res->id == related_obj_id;
 }
 
 void Template20PlayTarget::Take(const Ref<Template20PlayCard>& landed)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/Object/PlayObj.h"
+#include "framework/ObjectKinds/PlayTarget.h"
 
 namespace Velm::Kivoro
 {
@@ -9,15 +9,13 @@ class Template20PlayCard;
 
 /// A place for a card. It shows a ring, not its image: that says which card belongs here. It is `used` while
 /// a card lies on it, and takes no touches.
-class Template20PlayTarget : public PlayObj
+class Template20PlayTarget : public PlayTarget
 {
 public:
     Template20PlayTarget();
 
     void Init(const Runtime::Xml& xml = {}) override;
     bool IsTargetOf(const Runtime::Ref<PlayObj>& object) override; // while it is free
-    bool IsHintedWhileHidden() const override { return true; }
-    bool HasImageOf(const PlayObj& object) const;
 
     void Take(const Runtime::Ref<Template20PlayCard>& card);
     void Reactivate();        // frees it
@@ -35,7 +33,6 @@ private:
     void OverrideIdleState();
     void RestoreIdleState();
 
-    int related_obj_id = 0;                // of the image
     std::vector<OptionalText> link_cards;  // ids of cards
     std::vector<OptionalText> link_scenes; // and where each leads
 

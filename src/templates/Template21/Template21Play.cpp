@@ -1,0 +1,224 @@
+#include "templates/Template21/Template21Play.h"
+
+#include "core/Math/XorRandom.h"
+#include "data/ObjectSubType.h"
+#include "data/ObjectTypes.h"
+#include "framework/GamePlay/TemplatePlayInitializer.h"
+
+#include <cmath>
+
+namespace Velm::Kivoro
+{
+
+using namespace Runtime;
+
+namespace
+{
+
+const SceneKind<Template21Play> REGISTERED(21);
+
+constexpr double DEFAULT_TIME_TO_END = 4;
+constexpr double END_SECONDS = 1;    // between the last move and the end, won or lost
+constexpr double GRAB_DISTANCE = 50; // from the tool to its part, on each axis
+
+} // namespace
+
+Template21Play::Template21Play(const Symbol& art)
+    : TemplatePlay(art)
+    , tool_active_area(RequiredChild<Template21PlayArea>("tool_active_area"))
+{
+}
+
+// Building
+
+void Template21Play::Init(const Ref<TemplateData>& data)
+{
+    TemplatePlay::Init(data);
+    ResumePlay();
+    tool_active_area->SetAlpha(0);
+    tool_active_area->SetTouchable(false);
+    std::erase_if(cards, [](const auto& card) { return card->hidden_object; }); // nobody could find them
+    for (const auto& card : cards) {
+        cards_left += card->correct;
+        card->click_through = card->click_through || tool;
+    }
+
+    auto_end = settings->IsOn("auto_end");
+    time_to_end = settings->GetReal("time_to_end", "value", DEFAULT_TIME_TO_END);
+    show_popup_to_continue = settings->GetInt("show_popup_to_continue", "value", 0) == 1;
+    if (settings->IsOn("randomize_pos"))
+        ShuffleCards();
+    effect_data = settings->Get(SettingDataList::EFF_ON_CLICK);
+    setting_background_is_wrong = settings->IsOn("background_wrong");
+
+    Add(effects);
+    if (effect_data)
+        effects->GetValuesFromSettings(effect_data);
+}
+
+void Template21Play::InitObject(const Xml& xml)
+{
+    const std::string type = xml.Child("type").Text();
+    if (type == ObjectTypes::TYPE_GAMEPLAY_OBJECT) {
+        cards.push_back(AddObject<Template21PlayCard>(xml));
+    } else if (type == ObjectTypes::TYPE_LIVE) {
+        lives.AddOnTop(*this, xml);
+    } else if (type == ObjectTypes::TYPE_TOOL) {
+        tool = AddObject<Template21PlayTool>(xml, template_data->scene_id);
+        Add(tool); // above the object layer
+        tool_active_area->InitWithXML(xml);
+    } else if (type == ObjectTypes::TYPE_TOOL_PART) {
+        tool_part = AddObject<PlayObj>(xml);
+    } else {
+        TemplatePlay::InitObject(xml);
+    }
+}
+
+void Template21Play::ShuffleCards()
+{
+    for (const auto& card : cards) {
+        TouchTransform &own = *card->transf, &other = *cards[XorRandom::WrappedIndex(cards.size())]->transf;
+        const Point place = {own.pos_x, own.pos_y};
+        own.SetPos(other.pos_x, other.pos_y);
+        other.SetPos(place.x, place.y);
+    }
+}
+
+void Template21Play::RefreshHintActions(const Ref<Hint>& hint)
+{
+    if (!tool)
+        return hint->Add2(ActionData::TYPE_CLICK, ObjectTypes::TYPE_GAMEPLAY_OBJECT,
+                          ObjectSubType::TYPE_CORRECT_OBJECT);
+    hint->Add2(ActionData::TYPE_TAP, ObjectTypes::TYPE_TOOL, ObjectSubType::TYPE_TOOL);
+    if (tool_part)
+        hint->Add2(ActionData::TYPE_DRAG, ObjectTypes::TYPE_TOOL_PART, ObjectSubType::TYPE_TOOL_PART);
+    hint->Add2(ActionData::TYPE_DRAG, ObjectTypes::TYPE_GAMEPLAY_OBJECT, ObjectSubType::TYPE_CORRECT_OBJECT);
+    hint->Add2(ActionData::TYPE_RELEASE);
+}
+
+// Playing
+
+Ref<PlayObj> Template21Play::CheckTouch(const Ref<InputPoint>& touch)
+{
+    const Ref<PlayObj> hit = TemplatePlay::CheckTouch(touch);
+    if (!hit && setting_background_is_wrong) {
+        wrong_pos = touch->Position();
+        if (HasEffect(effect_data))
+            effects->PlayEffect(effect_data);
+    }
+    return hit;
+}
+
+void Template21Play::Update(double dt)
+{
+    TemplatePlay::Update(dt);
+    ResumePlay();
+    if (state != STAT_TOOL)
+        for (const auto& card : cards)
+            if (card->state == PlayObj::STAT_CLICKED && !card->removed)
+                CardClicked(*card);
+    if (IsPlaying())
+        CheckIfAutoEnd(dt);
+    if (state == STAT_TOOL)
+        UpdateTool();
+    if (IsPlaying())
+        CheckIfAllFound();
+}
+
+/// The base class returns to `STAT_ENABLED` after the continue pop-up and after a video.
+void Template21Play::ResumePlay()
+{
+    if (state == STAT_ENABLED)
+        state = tool ? STAT_TOOL : STAT_NO_TOOL;
+}
+
+void Template21Play::UpdateTool()
+{
+    const Point point = FromStage(tool->ActivePoint());
+    tool_active_area->SetPosition(point);
+    if (tool_part && !tool->picked_obj)
+        GrabToolPart(point);
+    if (tool_part && !tool->picked_obj)
+        return;
+    for (const auto& card : cards)
+        if (!card->removed && card->HitsBox(*tool_active_area) && CardClicked(*card))
+            card->PlayClickAnim();
+}
+
+void Template21Play::GrabToolPart(Point point)
+{
+    const Point gap = point - tool_part->Position();
+    if (std::abs(gap.x) <= GRAB_DISTANCE && std::abs(gap.y) <= GRAB_DISTANCE)
+        tool->PickUp(tool_part);
+}
+
+bool Template21Play::CardClicked(Template21PlayCard& card)
+{
+    if (card.correct && correct_pos)
+        return false;
+    card.Remove();
+    if (card.correct) {
+        AnimateAll(SettingDataList::CORRECT_ANI);
+        hint->ResetTime();
+        PostReward(Reward::OrCoinValue(card, LastReward()), card.Position());
+        cards_left--;
+    } else {
+        AnimateAll(SettingDataList::WRONG_ANI);
+        effects->ShakeScreen(this);
+        wrong_pos = card.Position();
+        card.state = PlayObj::STAT_ENABLED;
+        DecrementLives();
+    }
+    return true;
+}
+
+/// A tap after the game was decided costs nothing.
+void Template21Play::DecrementLives()
+{
+    if (IsPlaying() && lives.Lose() && lives.AreUsedUp())
+        EndGame(false);
+}
+
+// The end
+
+void Template21Play::CheckIfAutoEnd(double dt)
+{
+    if (!auto_end || (time_to_end -= dt) > 0)
+        return;
+    if (tool)
+        tool->StopSounds();
+    EndGame();
+}
+
+void Template21Play::CheckIfAllFound()
+{
+    if (cards_left > 0)
+        return;
+    for (const auto& card : cards)
+        card->click_disabled = true;
+    if (tool) {
+        if (tool->touch)
+            tool->touch->EndManually();
+        tool->click_through = true;
+    }
+    EndGame();
+}
+
+void Template21Play::EndGame(bool completed)
+{
+    if (completed) {
+        TimeOut();
+        timeout = END_SECONDS;
+    } else if (!show_popup_to_continue && (RestartOnFail() || scene_link_on_failure != 0)) {
+        LoseGame(false, POP_UP_FIRST);
+    } else {
+        FreezeFor(END_SECONDS);
+    }
+}
+
+void Template21Play::FreezeEnded()
+{
+    state = show_popup_to_continue ? STAT_PURCHASE_LIVE : STAT_FAILED;
+}
+
+} // namespace Velm::Kivoro

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "framework/Scene/TemplatePlay.h"
+#include "templates/Template30/Template30PlayCard.h"
+#include "templates/Template30/Template30PlayTool.h"
+
+namespace Velm::Kivoro
+{
+
+/// Carry objects to their places with a tool. The tool takes the object under its pick point and drops it as
+/// soon as its place is within reach. The scene is won when every place is filled, and it can't be lost.
+class Template30Play : public TemplatePlay
+{
+public:
+    explicit Template30Play(const Runtime::Symbol& art);
+
+    void Init(const Runtime::Ref<TemplateData>& data) override;
+    void InitObject(const Runtime::Xml& xml) override;
+    void RefreshHintActions(const Runtime::Ref<Hint>& hint) override;
+    void Update(double dt) override;
+
+    std::vector<Runtime::Ref<Template30PlayCard>> cards;
+    std::vector<Runtime::Ref<Template30PlayTarget>> targets;
+    Runtime::Ref<Template30PlayTool> tool;
+
+private:
+    void ShuffleCards();
+    void UpdateCards();
+    void TryToPick(const Runtime::Ref<Template30PlayCard>& card, Runtime::Point point);
+    void Carry(Template30PlayCard& card, Runtime::Point point);
+    void CountPlacement(const Runtime::Ref<Template30PlayCard>& card);
+    /// With "picked_on_top", puts a card above the tool or just below it.
+    void RearrangeObjects(const Runtime::Ref<PlayObj>& card, bool on_top);
+
+    bool setting_picked_on_top = false;
+};
+
+} // namespace Velm::Kivoro
