@@ -97,8 +97,8 @@ TEST_F(FindScene, EndsByItselfAndALateMistakeDoesNotUndoThat)
 
 TEST_F(FindScene, TheToolWorksOnlyWithItsPartAndPaysForEveryCard)
 {
-    Play("", Right({400, 300}) + Right({440, 300}) + Object("tool_part", 28, RED, {800, 300}) +
-                 Tool({200, 600}));
+    Play("",
+         Right({400, 300}) + Right({440, 300}) + Object("tool_part", 28, RED, {800, 300}) + Tool({200, 600}));
     Tap({400, 300});
     Hold({200, 600});
     Slide({420, 400});
@@ -158,7 +158,8 @@ TEST_F(FindScene, ThePopUpWinsOverTheRestartRule)
     bar->value = 10;
     const Kept bars(GuiStatusBar::status_bars);
     Play(On("show_popup_to_continue") +
-             Markup::Items("restart_on_stat", {{"status_id", "food"}, {"action", "Restart On Fail"}, {"value", "10"}}),
+             Markup::Items("restart_on_stat",
+                           {{"status_id", "food"}, {"action", "Restart On Fail"}, {"value", "10"}}),
          Risky());
     GuiStatusBar::status_bars = {bar};
     scene->offer.FillStatSetting();
@@ -169,7 +170,8 @@ TEST_F(FindScene, ThePopUpWinsOverTheRestartRule)
 
 TEST_F(FindScene, SurvivesRoughPlay)
 {
-    Play(On("show_popup_to_continue") + On("background_wrong") + On("auto_end") + Setting("time_to_end", "20"),
+    Play(On("show_popup_to_continue") + On("background_wrong") + On("auto_end") +
+             Setting("time_to_end", "20"),
          Risky() + Tool({300, 600}));
     ExpectToSurviveRandomFingers(15);
     ExpectToSurviveHostileDocuments();

@@ -13,7 +13,8 @@ struct CarryScene : PlayedBranch<Template30Play>
 {
     static constexpr Point HOME = {150, 300}; // of the tool, whose pick point is 100 below it
 
-    static std::string Load(int image, Point at, const std::string& settings = "", const std::string& more = "")
+    static std::string Load(int image, Point at, const std::string& settings = "",
+                            const std::string& more = "")
     {
         return Object("gameplay_obj", 2, image, at, settings, more);
     }
@@ -23,7 +24,8 @@ struct CarryScene : PlayedBranch<Template30Play>
     }
     void Play(const std::string& settings, const std::string& objects)
     {
-        const std::string tool = Object("tool", 8, BLUE, HOME, Setting("click_ani", "jump", "keyword"), Tag("area_y", 100));
+        const std::string tool =
+            Object("tool", 8, BLUE, HOME, Setting("click_ani", "jump", "keyword"), Tag("area_y", 100));
         PlayedBranch::Play(30, settings, tool + objects);
     }
     /// Moves the pick point of the held tool.

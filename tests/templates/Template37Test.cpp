@@ -101,7 +101,8 @@ TEST_F(PassingScene, RandomModesChooseALaneOrAnotherObjectsPath)
         const auto object = Newest();
         kinds.insert({object->res_id, object->Y(), object->vec.x});
     }
-    EXPECT_EQ(kinds, (decltype(kinds){{RED, 300, -400}, {RED, 500, 200}, {GREEN, 300, -400}, {GREEN, 500, 200}}));
+    EXPECT_EQ(kinds,
+              (decltype(kinds){{RED, 300, -400}, {RED, 500, 200}, {GREEN, 300, -400}, {GREEN, 500, 200}}));
 }
 
 TEST_F(PassingScene, AnExtraLifeComesOnlyWhenOneIsMissingAndTheLastLossRestarts)

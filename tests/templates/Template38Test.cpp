@@ -17,7 +17,10 @@ struct PopUpScene : PlayedBranch<Template38Play>
     {
         return Object("gameplay_obj", right ? 3 : 4, image, at, settings, Tag("correct", int(right)));
     }
-    static std::string Fades() { return Setting("appear_ani", "fade_in", "keyword") + Setting("disappear_ani", "fade_out", "keyword"); }
+    static std::string Fades()
+    {
+        return Setting("appear_ani", "fade_in", "keyword") + Setting("disappear_ani", "fade_out", "keyword");
+    }
     static std::string Life(double x) { return Object("live", 10, BLUE, {x, 200}, Fades()); }
     void Play(const std::string& settings, const std::string& objects)
     {
@@ -26,8 +29,8 @@ struct PopUpScene : PlayedBranch<Template38Play>
     void AwaitUp(size_t index)
     {
         const auto& card = scene->cards[index];
-        ASSERT_TRUE(
-            Await([&] { return card->display_state == Template38PlayCard::STATE_WAIT && !card->clicked; }, 30));
+        ASSERT_TRUE(Await(
+            [&] { return card->display_state == Template38PlayCard::STATE_WAIT && !card->clicked; }, 30));
     }
     void TapWhenUp(size_t index)
     {
@@ -98,7 +101,8 @@ TEST_F(PopUpScene, ACardWithTheLifeImageBringsTheIconBack)
 TEST_F(PopUpScene, TheLastLifeRestartsOrLeadsToTheFailureScene)
 {
     for (const int link : {0, OTHER}) {
-        Play(link ? Setting("scene_link_on_failure", To(link)) : "", Card(RED, false, {300, 400}) + Life(400));
+        Play(link ? Setting("scene_link_on_failure", To(link)) : "",
+             Card(RED, false, {300, 400}) + Life(400));
         TapWhenUp(0);
         const auto lost = scene;
         EXPECT_EQ(SceneAfter(), link ? link : PLAYED);
@@ -120,10 +124,9 @@ TEST_F(PopUpScene, AContinueForgivesTheFreezeButNotTheNextMistake)
 
 TEST_F(PopUpScene, CardsTradeSpotsTogetherWithTheirLayers)
 {
-    Play(On("random_pos") + Setting("display_time", "10"), Card(RED, true, {200, 400}) +
-                                                               Object("image", 0, BLUE, {300, 400}) +
-                                                               Card(GREEN, true, {400, 400}) +
-                                                               Card(BLUE, true, {600, 400}));
+    Play(On("random_pos") + Setting("display_time", "10"),
+         Card(RED, true, {200, 400}) + Object("image", 0, BLUE, {300, 400}) + Card(GREEN, true, {400, 400}) +
+             Card(BLUE, true, {600, 400}));
     std::set<double> spots;
     for (int frame = 0; frame < 1200; frame++) {
         Frames();
@@ -151,7 +154,8 @@ TEST_F(PopUpScene, TheRestartRuleWinsOverThePopUp)
     bar->value = 10;
     const Kept bars(GuiStatusBar::status_bars);
     Play(On("show_popup_to_continue") +
-             Markup::Items("restart_on_stat", {{"status_id", "food"}, {"action", "Restart On Fail"}, {"value", "10"}}),
+             Markup::Items("restart_on_stat",
+                           {{"status_id", "food"}, {"action", "Restart On Fail"}, {"value", "10"}}),
          Card(RED, false, {300, 400}) + Life(400));
     GuiStatusBar::status_bars = {bar};
     scene->offer.FillStatSetting();

@@ -39,7 +39,8 @@ struct SortScene : PlayedBranch<Template47Play>
 
 TEST_F(SortScene, ARightDropPaysAWrongOneGlidesBackAndTheTimeEndsTheScene)
 {
-    Play(Setting("game_time", "8"), Card(RED, SPOT, Setting("disappear_ani", "fade_out", "keyword")) + Bins());
+    Play(Setting("game_time", "8"),
+         Card(RED, SPOT, Setting("disappear_ani", "fade_out", "keyword")) + Bins());
     for (const Point wrong : {Point{700, 600}, Point{380, 600}}) {
         AwaitCard();
         Drag(SPOT, wrong);
@@ -63,7 +64,9 @@ TEST_F(SortScene, EveryCardComesOnceBeforeAnyComesAgain)
     Play(On("randomize_pos") + Setting("setting_disappears_after", "0.3"), cards);
     std::set<Template47PlayCard*> seen;
     std::set<double> spots;
-    const auto shown = [&] { return std::ranges::find_if(scene->cards, [](auto& one) { return one->IsShown(); }); };
+    const auto shown = [&] {
+        return std::ranges::find_if(scene->cards, [](auto& one) { return one->IsShown(); });
+    };
     for (int i = 0; i < 6; i++) {
         ASSERT_TRUE(Await([&] { return shown() != scene->cards.end(); }, 1.1));
         seen.insert(shown()->Get());

@@ -14,8 +14,9 @@ void MapClickEffectsToTouchStart(PlayObj& object)
         object.touch_start_effect_keyword = std::exchange(object.effect_keyword, "");
     }
     for (const auto& click : object.settings->GetSettingDataVector(SettingDataList::CLICK_ANI)) {
-        const auto copy = Runtime::Make<SettingData>(
-            SettingDataList::TOUCH_START_ANI, SettingData::Items{{"keyword", click->GetValue("keyword", "")}});
+        const auto copy =
+            Runtime::Make<SettingData>(SettingDataList::TOUCH_START_ANI,
+                                       SettingData::Items{{"keyword", click->GetValue("keyword", "")}});
         for (const std::string_view name : AnimationController::ANIMATION_PROPERTIES)
             if (const OptionalText value = click->GetValue(name))
                 copy->AddValue(name, value);

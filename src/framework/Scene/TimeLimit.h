@@ -29,8 +29,8 @@ public:
     /// Counts down by `dt` seconds. Returns true once the clock has run out. With only a progress bar it
     /// never returns true; the bar just stays full.
     bool Update(double dt);
-    /// These show `game_time` on the bar or the clock, if there is one. They are for scenes that count it down
-    /// themselves.
+    /// These show `game_time` on the bar or the clock, if there is one. They are for scenes that count it
+    /// down themselves.
     void ShowOnBar();
     void ShowOnClock();
     void StopHands();

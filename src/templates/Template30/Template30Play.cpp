@@ -126,7 +126,8 @@ void Template30Play::CountPlacement(const Ref<Template30PlayCard>& card)
     tool->pickedObj = nullptr;
     RearrangeObjects(card, false);
     card->Settle();
-    PostReward(Reward::OrCoinValue(*card, LastReward()), obj_cont->ToStage(card->target->transf->initial_pos));
+    PostReward(Reward::OrCoinValue(*card, LastReward()),
+               obj_cont->ToStage(card->target->transf->initial_pos));
     card->target->AddCard();
     if (std::ranges::all_of(targets, [](const auto& target) { return target->used; })) {
         timeout = END_SECONDS;

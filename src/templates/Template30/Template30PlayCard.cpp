@@ -67,7 +67,8 @@ void Template30PlayCard::DropOn(const Ref<Template30PlayTarget>& place)
     target = place;
     used = true;
     transf->SetRotation(std::round(transf->rotation));
-    const double turn = std::remainder(std::round(place->Rotation()) - transf->rotation, 360); // the short way
+    const double turn =
+        std::remainder(std::round(place->Rotation()) - transf->rotation, 360); // the short way
     GoTo({place->Position(), transf->rotation + turn, place->end_scale}, correct_falls && turn == 0);
     if (place->idle_anim)
         animator->TransferAnim(place->idle_anim);

@@ -243,8 +243,8 @@ void Template37Play::Catch(Template37RoadObj& object)
 /// An object without speed never leaves, so the scene doesn't wait for it.
 bool Template37Play::ScreenIsEmpty() const
 {
-    return std::ranges::none_of(road_objects,
-                                [](const auto& object) { return object->is_caught || object->vec != Point{}; });
+    return std::ranges::none_of(
+        road_objects, [](const auto& object) { return object->is_caught || object->vec != Point{}; });
 }
 
 void Template37Play::EndGame(bool completed)

@@ -24,7 +24,7 @@ public:
     static constexpr const char* RANDOMISE_ALL_SCREEN = "template_37_setting_randomise_all_screen";
     static constexpr const char* RANDOMISE_SWAP_POSITIONS = "template_37_setting_randomise_swap_positions";
 
-    static constexpr int STAT_LOCAL_TIMEOUT = 100; // the game is over, and the last objects are leaving
+    static constexpr int STAT_LOCAL_TIMEOUT = 100;  // the game is over, and the last objects are leaving
     static constexpr size_t MAX_ROAD_OBJECTS = 100; // at one time
 
     explicit Template37Play(const Runtime::Symbol& art);

@@ -32,8 +32,8 @@ public:
     void Destroy();
 
     bool correct = false;
-    int res_id = 0;     // the id of its image, or 0
-    Runtime::Point vec; // pixels a second
+    int res_id = 0;           // the id of its image, or 0
+    Runtime::Point vec;       // pixels a second
     bool tool_exists = false; // only the scene's tool can catch it
     bool is_caught = false;
 

@@ -21,9 +21,9 @@ const SceneKind<Template38Play> REGISTERED(38);
 
 constexpr double DEFAULT_GAME_TIME = 60;
 constexpr double DEFAULT_DIFFICULTY = 5, MAX_DIFFICULTY = 10;
-constexpr double MIN_DIFFICULTY = -100;     // a card then stays up for half a minute
-constexpr double SECONDS_PER_LEVEL = 0.25;  // that a card stays up longer on an easier level
-constexpr double GAP_PER_LEVEL = 0.01;      // seconds between two cards, at least
+constexpr double MIN_DIFFICULTY = -100;    // a card then stays up for half a minute
+constexpr double SECONDS_PER_LEVEL = 0.25; // that a card stays up longer on an easier level
+constexpr double GAP_PER_LEVEL = 0.01;     // seconds between two cards, at least
 constexpr double FREEZE_SECONDS = 1;
 
 } // namespace

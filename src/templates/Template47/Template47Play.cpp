@@ -182,7 +182,9 @@ Template47Play::Target Template47Play::TargetUnder(const Card& card) const
 
 Template47Play::Target Template47Play::NearestTarget(const Card& card) const
 {
-    const auto distance = [&](const Target& target) { return (target->Position() - card->Position()).Length(); };
+    const auto distance = [&](const Target& target) {
+        return (target->Position() - card->Position()).Length();
+    };
     Target nearest;
     for (const Target& target : targets)
         if (target->HasImageOf(*card) && (!nearest || distance(target) <= distance(nearest)))

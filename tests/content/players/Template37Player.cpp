@@ -12,7 +12,9 @@ Ref<Template37RoadObj> Prey(const Template37Play& scene)
 {
     const Rect reach = {150, 180, 724, 500};
     for (const auto& object : scene.road_objects) {
-        const auto is_in_the_way = [&](const auto& other) { return !other->correct && other->HitsBox(*object); };
+        const auto is_in_the_way = [&](const auto& other) {
+            return !other->correct && other->HitsBox(*object);
+        };
         if (object->correct && !object->is_caught && reach.Contains(object->Position()) &&
             std::ranges::none_of(scene.road_objects, is_in_the_way))
             return object;
@@ -32,7 +34,7 @@ void Win(Child& child, Template37Play& scene)
     const Point reach = scene.tool ? scene.tool->ActivePoint() - scene.tool->Position() : Point{};
     if (scene.tool)
         child.Hold(scene.tool->Position());
-    for (; child.IsPlaying(); child.Wait(20)) {
+    for (child.Wait(5); child.IsPlaying(); child.Wait(20)) {
         const Ref<Template37RoadObj> prey = Prey(scene);
         if (!prey)
             continue;

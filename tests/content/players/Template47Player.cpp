@@ -9,7 +9,8 @@ namespace
 
 void Sort(Child& child, Template47Play& scene, const Ref<Template47PlayCard>& card)
 {
-    const auto target = std::ranges::find_if(scene.targets, [&](const auto& one) { return one->IsTargetOf(card); });
+    const auto target =
+        std::ranges::find_if(scene.targets, [&](const auto& one) { return one->IsTargetOf(card); });
     ASSERT_NE(target, scene.targets.end()) << "a card has no target";
     child.ExpectLargeEnough(card);
     if (scene.card_rules.drag_disabled)
