@@ -92,7 +92,8 @@ void CategoryScene::AddCategoryCard(const Ref<PanelCard>& card, const Ref<Resour
 void CategoryScene::AddItemCard(const Ref<PanelCard>& card, int price, double top)
 {
     Cards& cards = item_list.back();
-    const bool is_bought = !SavedData::Get(GenerateKey(int(item_list.size()) - 1, int(cards.size()))).IsNone();
+    const bool is_bought =
+        !SavedData::Get(GenerateKey(int(item_list.size()) - 1, int(cards.size()))).IsNone();
     card->SetPrice(is_bought || !template_data->app_data.Lock()->coins_enabled ? 0 : price);
     card->SetScale(CARD_SCALE);
     card->SetPosition((itemsHolder->bg->Width() - card->Width()) / 2,

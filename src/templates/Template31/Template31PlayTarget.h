@@ -13,8 +13,8 @@ public:
     Template31PlayTarget();
 
     void Init(const Runtime::Xml& xml = {}) override;
-    /// Brings the item to its place in `frames` equal steps; it lands in the frame after the last one. An item
-    /// with an appear animation plays that in its place instead.
+    /// Brings the item to its place in `frames` equal steps; it lands in the frame after the last one. An
+    /// item with an appear animation plays that in its place instead.
     void DragAnimation(int frames, Runtime::Point start, Runtime::Point start_scale);
 
     int price_coins = 0;

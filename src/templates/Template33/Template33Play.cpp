@@ -66,7 +66,8 @@ void Template33Play::Init(const Ref<TemplateData>& data)
 
 void Template33Play::InitCategory(const Xml& xml)
 {
-    AddCategoryCard(Make<Template33CardPlay>(), ResourceList::GetResource(xml.Child("category_img_id").Text()));
+    AddCategoryCard(Make<Template33CardPlay>(),
+                    ResourceList::GetResource(xml.Child("category_img_id").Text()));
     int number = 0; // counts the elements without a picture too
     for (const Xml& item : xml.Children("object")) {
         number++;

@@ -121,7 +121,8 @@ bool ContainerPlay::CheckTouch(const InputPoint& touch)
 {
     if (!IsInWindow(touch))
         return false;
-    const auto hit = std::ranges::find_if(cards, [&](const auto& card) { return card->HitsBox(touch.Position()); });
+    const auto hit =
+        std::ranges::find_if(cards, [&](const auto& card) { return card->HitsBox(touch.Position()); });
     if (hit == cards.end())
         return false;
     m_active_card_index = int(hit - cards.begin());
@@ -184,7 +185,8 @@ void ContainerPlay::Update(double dt)
 
     switch (state) {
     case STATE_SCROLLING:
-        if (scroll_pane->state == ScrollPane::STAT_SCROLLING || scroll_pane->state == ScrollPane::STAT_INERTION)
+        if (scroll_pane->state == ScrollPane::STAT_SCROLLING ||
+            scroll_pane->state == ScrollPane::STAT_INERTION)
             return scroll_pane->Update(dt);
         scroll_pane->StopScroll();
         state = STATE_STATIC;

@@ -31,8 +31,8 @@ private:
     void PushItemsOutOf(const PlayCategories& panel);
 
     PlacedItems& placed;
-    Runtime::Ref<PlayItem> dragged;       // the copy that is being pulled out of the panel
-    Runtime::Ref<InputPoint> dragging;    // the finger that pulls it
+    Runtime::Ref<PlayItem> dragged;     // the copy that is being pulled out of the panel
+    Runtime::Ref<InputPoint> dragging;  // the finger that pulls it
     bool is_waiting_for_static = false; // items are pushed out until all have come to rest
 };
 

@@ -44,7 +44,8 @@ void PanelLayout::ActivateScrollButtons(const ScrollArrows& buttons)
     if (side >= CONTAINER_LEFT && side <= CONTAINER_BOTTOM) {
         PlaceArrows(*buttons.item_up, *buttons.item_down, panel.Position() + items.Position());
         if (categories)
-            PlaceArrows(*buttons.category_up, *buttons.category_down, panel.Position() + categories->Position());
+            PlaceArrows(*buttons.category_up, *buttons.category_down,
+                        panel.Position() + categories->Position());
     }
     CalculateContainerSizes();
 }
@@ -103,7 +104,8 @@ bool PanelLayout::IsWithinContainerAABB(Point centre, Point size) const
 Point PanelLayout::FindClosestPointTowardsCenter(Point centre, Point size) const
 {
     const auto across = panel.horizontal_mode ? &Point::y : &Point::x;
-    const Point screen = {double(Data::default_width + Data::border_x), double(Data::default_height + Data::border_y)};
+    const Point screen = {double(Data::default_width + Data::border_x),
+                          double(Data::default_height + Data::border_y)};
     const double start = panel.Position().*across, extent = total_size.*across;
     const bool is_past_middle = start + extent / 2 > screen.*across / 2;
     centre.*across = is_past_middle ? start - size.*across / 2 : start + extent + size.*across / 2;

@@ -137,8 +137,8 @@ void PlacedItems::Restore(const PlayCategories& panel)
     try {
         saved = Json::Read(text);
     } catch (const Error& error) {
-        ErrorLog::Trace("Template45Play::InitSettings() error initialising JSON data. " + error.Message() + mode +
-                        " save_progress: 1 key: " + Key() + " data: " + text);
+        ErrorLog::Trace("Template45Play::InitSettings() error initialising JSON data. " + error.Message() +
+                        mode + " save_progress: 1 key: " + Key() + " data: " + text);
         return CrashReporter::Report(error);
     }
 
@@ -187,9 +187,10 @@ void PlacedItems::Save()
             items[i]->depth_index = int(i);
         const Value record = items[i]->GetRecord();
         if (!std::isfinite(record["pos_x"].Real()) || !std::isfinite(record["pos_y"].Real()))
-            ErrorLog::Trace("Template45Play::SavePlayerData() JSON Validate ERROR. Couldn't parse value before "
-                            "saving into SavedData. msg:the position is no number<value>" +
-                            Json::Write(record) + "</value>");
+            ErrorLog::Trace(
+                "Template45Play::SavePlayerData() JSON Validate ERROR. Couldn't parse value before "
+                "saving into SavedData. msg:the position is no number<value>" +
+                Json::Write(record) + "</value>");
         else if (!items[i]->IsSwipedOff())
             records.Items().push_back(record);
     }

@@ -46,7 +46,8 @@ double ScaleIn(const Xml& xml, const char* name)
 
 // Building
 
-PlayCategories::PlayCategories(int scene_id, const Xml& xml, double thumb_percent, const Ref<GuiCoins>& gui_coins)
+PlayCategories::PlayCategories(int scene_id, const Xml& xml, double thumb_percent,
+                               const Ref<GuiCoins>& gui_coins)
     : one_category_mode(xml.Child("one_column_mode").Text() == "true")
     , horizontal_mode(xml.Child("horizontal_mode").Text() == "true")
     , gui_coins(gui_coins)
@@ -153,7 +154,8 @@ void PlayCategories::Hide()
     for (const Ref<ContainerPlay>& column : Columns())
         column->SetVisible(false);
     if (const auto& arrows = layout.arrows)
-        for (const auto& arrow : {arrows->category_up, arrows->category_down, arrows->item_up, arrows->item_down})
+        for (const auto& arrow :
+             {arrows->category_up, arrows->category_down, arrows->item_up, arrows->item_down})
             arrow->SetVisible(false);
     hints_enabled = false;
     hints.Reset();
@@ -225,8 +227,9 @@ bool PlayCategories::PressArrow(const InputPoint& touch)
         return true;
     };
     const ScrollArrows& arrows = *layout.arrows;
-    return press(arrows.category_up, categories_holder, 1) || press(arrows.category_down, categories_holder, -1) ||
-           press(arrows.item_up, items_holder, 1) || press(arrows.item_down, items_holder, -1);
+    return press(arrows.category_up, categories_holder, 1) ||
+           press(arrows.category_down, categories_holder, -1) || press(arrows.item_up, items_holder, 1) ||
+           press(arrows.item_down, items_holder, -1);
 }
 
 void PlayCategories::PressItemColumn(const InputPoint& touch)
@@ -249,8 +252,8 @@ void PlayCategories::PressItemColumn(const InputPoint& touch)
 
 void PlayCategories::DecideDressUp(int card_id)
 {
-    const bool is_same_card =
-        card_id == m_selected_card && (one_category_mode || m_selected_category == m_previous_selected_category);
+    const bool is_same_card = card_id == m_selected_card &&
+                              (one_category_mode || m_selected_category == m_previous_selected_category);
     const auto request = [&](bool puts_on) {
         should_remove_items = true;
         should_init_playobj = puts_on;

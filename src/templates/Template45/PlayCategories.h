@@ -121,9 +121,9 @@ private:
     Runtime::Ref<ContainerPlay> m_active_holder; // the column that was touched last
     Runtime::Ref<PlayButton> active_scroll_btn;
     Runtime::Ref<PlayCategoryItem> item_on_offer; // what the buy window shows
-    int m_selected_card = 0;         // a position number, or -1
-    bool card_exists_switch = false; // the selected card's item is being worn
-    bool was_scrolled = false;       // since the last repeated tap on the selected card
+    int m_selected_card = 0;                      // a position number, or -1
+    bool card_exists_switch = false;              // the selected card's item is being worn
+    bool was_scrolled = false;                    // since the last repeated tap on the selected card
     bool touched_between_cards = false;
     bool should_invoke_buy_popup = false;
 };

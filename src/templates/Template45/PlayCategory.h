@@ -14,8 +14,8 @@ public:
     static constexpr int REMOVE_CARD = -2; // the position number of the card that takes items off
 
     /// An item that is to be locked with a video has no price.
-    PlayCategoryItem(int index, bool video_locked, int price, const Runtime::Ref<Resource>& resource = nullptr,
-                     const Runtime::Xml& data = {});
+    PlayCategoryItem(int index, bool video_locked, int price,
+                     const Runtime::Ref<Resource>& resource = nullptr, const Runtime::Xml& data = {});
 
     /// Returns a new display of the resource, or of the empty card if there is nothing to show.
     static Runtime::Ref<Runtime::DisplayObject> PictureOf(const Runtime::Ref<Resource>& resource);

@@ -111,7 +111,8 @@ void PlayItem::WatchForSwipe()
 void PlayItem::FollowTouch()
 {
     const bool is_held = touch->GetState() == InputPoint::STATE_ACTIVE;
-    if (m_is_decorate_item ? !touch->IsGone() : is_held && can_be_swiped_off_screen && item_state != STAT_FLYING)
+    if (m_is_decorate_item ? !touch->IsGone()
+                           : is_held && can_be_swiped_off_screen && item_state != STAT_FLYING)
         MoveTo(Place() + Point{touch->dx, touch->dy});
     if (!touch->IsUp() && !touch->IsGone())
         return;

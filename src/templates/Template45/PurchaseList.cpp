@@ -23,7 +23,8 @@ PurchaseList::PurchaseList(int scene_id)
         const Value record = Json::Read(text);
         for (const Value& entry : record["bought_items"].Items())
             if (entry.IsMap())
-                Add(Numbers::Integer(entry["category"].ToText()), Numbers::Integer(entry["item_index"].ToText()));
+                Add(Numbers::Integer(entry["category"].ToText()),
+                    Numbers::Integer(entry["item_index"].ToText()));
     } catch (const Error&) {
         ErrorLog::Trace("Template45Play::Init(data!=null, but problem with JSON parsing...) " + text,
                         ErrorLog::SCREEN);

@@ -89,14 +89,17 @@ void Template45Play::Init(const Ref<TemplateData>& data)
         return ErrorLog::Report("Template45Play::Init(_template) :: Error. xml = null");
     const Xml panel = xml.Child("categories");
     if (!panel)
-        return ErrorLog::Report("Template45Play::Init(_template) :: Error loading the xml, categories were not "
-                                "found. Please check if xml is well-formatted");
+        return ErrorLog::Report(
+            "Template45Play::Init(_template) :: Error loading the xml, categories were not "
+            "found. Please check if xml is well-formatted");
 
-    categories = Make<PlayCategories>(data->scene_id, panel,
-                                      settings->GetReal("img_thumb_size", "value", DEFAULT_THUMB_PERCENT), gui_coins);
+    categories =
+        Make<PlayCategories>(data->scene_id, panel,
+                             settings->GetReal("img_thumb_size", "value", DEFAULT_THUMB_PERCENT), gui_coins);
     for (const Xml& category : panel.Children("category"))
         categories->InitCategory(ResourceList::GetResource(category.Child("img_id").Text()));
-    const bool shows_remove_btn = !placed.is_decorating && settings->GetValue("show_remove_btn", "value") != "0";
+    const bool shows_remove_btn =
+        !placed.is_decorating && settings->GetValue("show_remove_btn", "value") != "0";
     InitItems(xml.Child("objects"), shows_remove_btn && scene_type == TYPE_DRESS_UP);
     categories->SortItems();
     Add(categories);
@@ -137,13 +140,15 @@ void Template45Play::InitItems(const Xml& objects_xml, bool has_remove_cards)
 
         const Ref<PlayCategory> category = categories->GetCategory(IntegerIn(xml, "category_num"));
         if (!category) {
-            ErrorLog::Trace("Template45Play::Init() ERROR initializing item " + std::to_string(i), ErrorLog::SCREEN);
+            ErrorLog::Trace("Template45Play::Init() ERROR initializing item " + std::to_string(i),
+                            ErrorLog::SCREEN);
             continue;
         }
         const int position = IntegerIn(xml, "position_in_category");
         const std::string card = xml.Child("item_id").Text();
         const auto item = Make<PlayCategoryItem>(
-            position, SettingIn(xml, "lock_with_video") != 0 && IAPList::ads_locks_enabled, SettingIn(xml, "price"),
+            position, SettingIn(xml, "lock_with_video") != 0 && IAPList::ads_locks_enabled,
+            SettingIn(xml, "price"),
             ResourceList::GetResource(card.empty() ? xml.Child("img_id").Text() : card), xml);
         if (categories->purchase_list.Contains(category->m_id, position))
             item->SetBought();
@@ -180,7 +185,8 @@ void Template45Play::AddFirstItems(size_t place_in_list)
     for (const Ref<PlayCategory>& category : categories->m_categories) {
         if (place_in_list >= category->items.size())
             continue;
-        if (const PlayCategoryItem& entry = *category->items[place_in_list]; entry.m_data && entry.IsUnlocked())
+        if (const PlayCategoryItem& entry = *category->items[place_in_list];
+            entry.m_data && entry.IsUnlocked())
             placed.PutOn(category->m_id, entry, true);
     }
 }
@@ -257,12 +263,14 @@ void Template45Play::UpdateDressupMode()
     if (!entry || !entry->m_data)
         return;
     panel.m_previous_selected_category = panel.m_selected_category;
-    placed.PutOn(category.m_id, *entry, false)->PlayDragonBonesAnimationForOtherObject(SettingDataList::SHOW_ANI);
+    placed.PutOn(category.m_id, *entry, false)
+        ->PlayDragonBonesAnimationForOtherObject(SettingDataList::SHOW_ANI);
 }
 
 void Template45Play::CheckForRemovedItems()
 {
-    const auto gone = std::ranges::find_if(placed.items, [](const auto& item) { return item->ShouldBeRemoved(); });
+    const auto gone =
+        std::ranges::find_if(placed.items, [](const auto& item) { return item->ShouldBeRemoved(); });
     if (gone == placed.items.end())
         return;
     placed.Remove(*gone);

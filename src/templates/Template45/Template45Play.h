@@ -8,8 +8,8 @@
 namespace Velm::Kivoro
 {
 
-/// The wardrobe: a picture with a panel of categories and items. In dress-up mode a category wears one item at
-/// a time, at the place that its element gives. In decorate mode every tap or drag adds one more copy.
+/// The wardrobe: a picture with a panel of categories and items. In dress-up mode a category wears one item
+/// at a time, at the place that its element gives. In decorate mode every tap or drag adds one more copy.
 ///
 /// The scene reads the document and routes touches. `categories` is the panel, `placed` holds and saves the
 /// items in the picture, and `decorating` runs the decorate mode.

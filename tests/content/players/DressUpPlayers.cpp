@@ -57,7 +57,8 @@ void PlaceStickers(Child& child, Template33Play& scene)
         TapAndWait(child, scene.cat_cards[category]);
         TapAndWait(child, scene.item_list[category].at(0));
         child.ExpectLargeEnough(scene.usedItems.back());
-        child.Drag({scene.usedItems.back()->Position(), {520.0 + 110 * category, category % 2 ? 240.0 : 540.0}});
+        child.Drag(
+            {scene.usedItems.back()->Position(), {520.0 + 110 * category, category % 2 ? 240.0 : 540.0}});
     }
     EXPECT_EQ(scene.usedItems.size(), before + count);
     TakePhotoAndLeave(child, scene.photo);
