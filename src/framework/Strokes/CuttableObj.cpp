@@ -1,6 +1,7 @@
 #include "framework/Strokes/CuttableObj.h"
 
 #include "runtime/base/Numbers.h"
+#include "runtime/display/Bitmap.h"
 
 #include <algorithm>
 
@@ -8,6 +9,20 @@ namespace Velm::Kivoro
 {
 
 using namespace Runtime;
+
+namespace
+{
+
+bool ShowsOnly(const Container& object, const Bitmap& bitmap)
+{
+    const auto is_blank = [&](const Ref<DisplayObject>& child) {
+        return child.Get() == &bitmap || child->Bounds().IsEmpty();
+    };
+    return bitmap.IsVisible() && bitmap.GetMatrix() == Matrix().Translate(bitmap.X(), bitmap.Y()) &&
+           std::ranges::all_of(object.Children(), is_blank);
+}
+
+} // namespace
 
 bool CuttableObj::HitPoint(Point point)
 {
@@ -42,7 +57,7 @@ bool CuttableObj::GetPixel(Point point) const
     if (!layer_bitdata)
         return false;
     const Point at = FromStage(point) - snapshot_origin;
-    return layer_bitdata->Pixel(Numbers::ToInt(at.x), Numbers::ToInt(at.y)) != 0;
+    return layer_bitdata->Pixel(Numbers::ToInt(at.x), Numbers::ToInt(at.y)) >> 24 != 0;
 }
 
 void CuttableObj::ClearPoints()
@@ -59,6 +74,11 @@ void CuttableObj::TakeSnapshot()
         std::max(bounds.width, bounds.height) > Picture::MAX_SIDE)
         return;
     snapshot_origin = {bounds.x, bounds.y};
+    // An object that shows just an unscaled bitmap needs no copy of its pixels.
+    if (const auto bitmap = image_obj.As<Bitmap>(); bitmap && ShowsOnly(*this, *bitmap)) {
+        layer_bitdata = bitmap->GetPicture();
+        return;
+    }
     layer_bitdata = Make<Picture>(bounds.width, bounds.height);
     layer_bitdata->Draw(*this, Matrix().Translate(-bounds.x, -bounds.y));
 }

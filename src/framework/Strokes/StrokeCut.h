@@ -43,12 +43,10 @@ public:
     static Runtime::Rect GetRealBounds(Runtime::DisplayObject& object);
 
 private:
-    Runtime::Ref<Runtime::Shape> DrawMask(Side side) const;
-
-    const Runtime::Ref<Runtime::DisplayObject> object;
     const Runtime::Ref<Runtime::Container> holder; // never shown; it has the former parent's coordinates
-    Runtime::Point middle;                         // of the cut, in those coordinates
-    Runtime::Point along; // points from the entry to the exit, and is as long as the side of a mask
+    const double reach; // what lies farther than this from the middle, along the cut, is in neither piece
+    Runtime::Point middle;
+    double angle = 0; // radians, from the entry to the exit
 };
 
 } // namespace Velm::Kivoro
