@@ -6,7 +6,6 @@
 #include "framework/Object/ObjectLook.h"
 #include "templates/PlayedBranch.h"
 #include "templates/Template25/Template25Play.h"
-#include "templates/Template3/Template3Play.h"
 
 #include "runtime/loop/Clock.h"
 
@@ -113,14 +112,14 @@ TEST_F(MapScene, ALinkWaitsForAnotherSceneToBeCompleted)
 
 TEST_F(MapScene, ALinkWaitsForTheLevelOfThePromoThatItBorrows)
 {
-    const Kept<int> kept(Template3Play::override_next_scene);
+    const Kept<int> kept(Template25PlayButton::override_next_scene);
     app_settings = On("level_up_enabled");
     more_scenes = Scene(PROMO, 20, NEXT, Setting("lock_with_level", "3"));
     const std::string link = LinkTo(OTHER, A, Setting("borrow_promo_scene", To(20)));
     Play(link);
     Tap(A);
     EXPECT_EQ(SceneAfter(1), PLAYED);
-    EXPECT_EQ(Template3Play::override_next_scene, OTHER);
+    EXPECT_EQ(Template25PlayButton::override_next_scene, OTHER);
 
     SavedData::Set("level_collected", 3); // or its prize would come first
     const int level = std::exchange(SavedData::level, 3);

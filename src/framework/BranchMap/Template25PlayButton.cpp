@@ -15,7 +15,6 @@
 #include "framework/Object/ObjectLook.h"
 #include "framework/Object/ObjectRules.h"
 #include "framework/PhotoGallery/ImageFileList.h"
-#include "templates/Template3/Template3Play.h"
 
 namespace Velm::Kivoro
 {
@@ -148,7 +147,7 @@ void Template25PlayButton::UpdateStatusBarLocks()
 int Template25PlayButton::TestTouch(const Ref<InputPoint>& point)
 {
     if (borrowed_promo_scene_id != 0 && HitsShape(*point))
-        Template3Play::override_next_scene = original_branch_link_id;
+        override_next_scene = original_branch_link_id;
     if (const int on_lock = hand.TestLock(point))
         return on_lock;
     return PlayObj::TestTouch(point);

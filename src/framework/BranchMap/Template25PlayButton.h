@@ -39,6 +39,10 @@ public:
     void PlayObjectIdleAnimation() override;
     bool CanShowHint() override { return IsVisible(); }
 
+    /// The scene of the link that was touched last among those that borrow a promo scene, or 0. The next
+    /// promo scene leads there instead of to its own next scene, and clears it.
+    static inline int override_next_scene = 0;
+
     BranchData branch_data; // its `link_scene_id` is what the link opens now
     int original_branch_link_id = 0;
     int borrowed_promo_scene_id = 0; // opened instead of its own scene while it is locked
