@@ -158,6 +158,14 @@ void SceneCarryOver::Dismiss(PlayObj& object)
         object.RemoveFromParent();
 }
 
+void SceneCarryOver::Remove(Ref<PlayObj> object)
+{
+    Dismiss(*object);
+    object->RemoveFromParent();
+    object->state = PlayObj::STAT_DELETED;
+    std::erase(scene.objects, object);
+}
+
 void SceneCarryOver::UpdateParticles(double dt)
 {
     std::erase_if(particles, [dt](const Ref<ParticleSystem>& system) {

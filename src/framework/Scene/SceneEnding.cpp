@@ -59,6 +59,11 @@ bool IsWorthWaitingFor(const Ref<ObjectAnimation>& animation)
     return animation && animation->IsPlaying() && !animation->IsEndless();
 }
 
+bool IsOver(const PlayObj& object, std::string_view keyword)
+{
+    return object.animator->FieldIsCompleted(keyword) || !IsWorthWaitingFor(object.animator->GetAnim(keyword));
+}
+
 bool IsWaitedFor(std::string_view animation)
 {
     if (animation.size() < 4 || animation.starts_with("stand"))

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/Object/HitMask.h"
 #include "framework/Object/PlayObj.h"
 
 #include <optional>
@@ -31,7 +32,7 @@ public:
     /// exit.
     bool HitPoint(Runtime::Point point);
     /// Returns true if the stage point lies on a pixel of the snapshot that is not fully transparent.
-    bool GetPixel(Runtime::Point point) const;
+    bool GetPixel(Runtime::Point point) const { return hit_mask.Covers(FromStage(point)); }
     /// Forgets the entry and the exit, and waits for a new stroke.
     void ClearPoints();
     /// Called when a new stroke begins. Override it to stop the sound of the last cut.
@@ -43,14 +44,13 @@ public:
 
 protected:
     /// Keeps the object's present look for `GetPixel`. Call it once the object has its image.
-    void TakeSnapshot();
+    void TakeSnapshot() { hit_mask.Capture(*this); }
 
     /// If set, a point counts as the exit only when it is farther than this from the entry.
     std::optional<double> shortest_cut;
 
 private:
-    Runtime::Ref<Runtime::Picture> layer_bitdata; // the snapshot, or null
-    Runtime::Point snapshot_origin;               // its top left corner, in the object's coordinates
+    HitMask hit_mask;
 };
 
 } // namespace Velm::Kivoro
