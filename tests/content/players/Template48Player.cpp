@@ -32,7 +32,7 @@ void Win(Child& child, Template48Play& scene)
         if (service.money_xml.empty())
             continue;
         reach(Template48Service::STAT_COLLECT_MONEY);
-        child.Wait(30);
+        child.Wait(90); // it springs up
         child.Look("money");
         for (const auto& money : std::vector(service.money_vector)) {
             child.ExpectLargeEnough(money);
