@@ -34,7 +34,8 @@ struct Salon : BranchWindow
                               Setting("disappear_ani", "fade_out", "keyword"));
         for (const int subtype : {SHAPER, SHAPER, SHAPER, tool})
             objects += object("tool", subtype, 100, 650, Setting("hair_image", "res1"));
-        const std::string scene = Scene(52, 2, 2, Setting("movable_tools", "0"), objects, Resources({"1.png"}));
+        const std::string scene =
+            Scene(52, 2, 2, Setting("movable_tools", "0"), objects, Resources({"1.png"}));
         OpenWindow(Xml::Read(Tag("app_data", Tag("id", 7) + Scene(START, 1, 2) + scene)));
         WaitForNewScene(nullptr);
     }
@@ -73,7 +74,13 @@ void CutTenStrands(benchmark::State& state)
         state.counters["pieces"] = double(salon.Played().hair_parts.size());
     }
 }
-BENCHMARK(CutTenStrands)->Arg(24)->Arg(12)->Arg(6)->UseManualTime()->Iterations(10)->Unit(benchmark::kMillisecond);
+BENCHMARK(CutTenStrands)
+    ->Arg(24)
+    ->Arg(12)
+    ->Arg(6)
+    ->UseManualTime()
+    ->Iterations(10)
+    ->Unit(benchmark::kMillisecond);
 
 void Cut500Strands(benchmark::State& state)
 {

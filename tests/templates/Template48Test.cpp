@@ -73,7 +73,8 @@ struct RestaurantScene : PlayedBranch<Template48Play>
                            CHERRY = {500, 700}, OLIVE = {600, 700};
     static constexpr Point START = {700, 500}, CLIENT = {200, 300}, BIN = {500, 500}, COIN = {400, 200};
 
-    static std::string Food(int subtype, Point at, const std::string& settings = "", const std::string& more = "")
+    static std::string Food(int subtype, Point at, const std::string& settings = "",
+                            const std::string& more = "")
     {
         return Object("gameplay_obj", subtype, RED, at, settings, more + Tag("area_scale", "0.4"));
     }
@@ -89,7 +90,10 @@ struct RestaurantScene : PlayedBranch<Template48Play>
     {
         return Object("gameplay_obj", 36, GREEN, {1, 1}, settings, Tag("area_scale", "0.7"));
     }
-    static std::string Burgers() { return Client() + Card() + Food(35, BUN) + Food(34, PATTY) + Food(33, LID); }
+    static std::string Burgers()
+    {
+        return Client() + Card() + Food(35, BUN) + Food(34, PATTY) + Food(33, LID);
+    }
     static std::string Toppings()
     {
         return Decoration(34, OLIVE, 40) + Decoration(33, FLAG, 100) + Decoration(33, CHERRY, 100);
@@ -97,7 +101,10 @@ struct RestaurantScene : PlayedBranch<Template48Play>
     static std::string Life() { return Object("live", 10, RED, {400, 100}); }
     static std::string Clock() { return Object("timer", 62, 0, {600, 100}); }
     static std::string Fades() { return Setting("disappear_ani", "fade_out", "keyword"); }
-    static std::string Number(const std::string& keyword, int n) { return Setting(keyword, std::to_string(n)); }
+    static std::string Number(const std::string& keyword, int n)
+    {
+        return Setting(keyword, std::to_string(n));
+    }
     static std::string Orders(int clients, int least = 3, int most = 3)
     {
         return Number("clients_amount", clients) + Number("min_ingredients_amount", least) +
@@ -148,7 +155,8 @@ TEST_F(RestaurantScene, JudgesCompleteStacksAndIsWonAfterTheLastClient)
 
 TEST_F(RestaurantScene, OrdersFollowTheMenuAndClientsNeverRepeat)
 {
-    Play(Orders(5, 6, 1), Burgers() + Toppings() + Client(Setting("obj_id", "b")) + Client(Setting("obj_id", "c")));
+    Play(Orders(5, 6, 1),
+         Burgers() + Toppings() + Client(Setting("obj_id", "b")) + Client(Setting("obj_id", "c")));
     std::set<size_t> sizes;
     for (int i = 0; i < 60; i++) {
         const OptionalText before = scene->service.client->object_id;
@@ -261,7 +269,8 @@ TEST_F(RestaurantScene, AStackOfOnlyDecorationsIsJudgedAndAFinishedOrderIsNot)
 
 TEST_F(RestaurantScene, ATimedSceneCountsEveryPerfectOrderAndNoOther)
 {
-    for (const std::string& way : {std::string(), On("autocomplete") + Setting("sound_play_time", "at_once")}) {
+    for (const std::string& way :
+         {std::string(), On("autocomplete") + Setting("sound_play_time", "at_once")}) {
         Play(Orders(1) + Number("game_time", 60) + way, Burgers() + Clock());
         for (const Point second : {LID, PATTY}) {
             EXPECT_EQ(scene->service.served_clients_count, 0);
@@ -334,8 +343,8 @@ TEST_F(RestaurantScene, ABrokenSceneLetsTheBranchGoOn)
 TEST_F(RestaurantScene, SurvivesRoughPlay)
 {
     Play(Orders(9, 1, 3) + Number("max_dec_items_amount", 2) + On("show_popup_to_continue"),
-         Burgers() + Toppings() + Life() + Object("gameplay_obj", 37, GREEN, BIN) +
-             Card(Fades()) + Food(34, START, "", Tag("x_scale", "0.5") + Tag("scale_x", 4) + Tag("scale_y", 4)));
+         Burgers() + Toppings() + Life() + Object("gameplay_obj", 37, GREEN, BIN) + Card(Fades()) +
+             Food(34, START, "", Tag("x_scale", "0.5") + Tag("scale_x", 4) + Tag("scale_y", 4)));
     ExpectToSurviveRandomFingers();
     ExpectToSurviveHostileDocuments();
 }

@@ -47,7 +47,10 @@ struct SalonScene : PlayedBranch<Template52Play>
     static std::string Fixed() { return Setting("movable_tools", "0"); }
     static std::string Fades() { return Setting("disappear_ani", "fade_out", "keyword"); }
 
-    void Play(const std::string& settings, const std::string& objects) { PlayedBranch::Play(52, settings, objects); }
+    void Play(const std::string& settings, const std::string& objects)
+    {
+        PlayedBranch::Play(52, settings, objects);
+    }
     void Stroke(Point from, Point to, int frames = 6)
     {
         Hold(from);
@@ -140,7 +143,8 @@ TEST_F(SalonScene, TheTipFollowsTheCombAlsoOnMirroredStrandsAndPieces)
     for (const int degrees : {20, 70, 160, 250})
         for (const int sense : {1, -1}) {
             const bool mirrored = degrees > 90;
-            Play(Fixed(), Strand(degrees, mirrored) + Tool(SCISSORS) + Tool(COMB, Setting("brush_strength", "12")));
+            Play(Fixed(),
+                 Strand(degrees, mirrored) + Tool(SCISSORS) + Tool(COMB, Setting("brush_strength", "12")));
             if (sense < 0) {
                 Tap(Shelf(SCISSORS));
                 CutAt(degrees, 180);

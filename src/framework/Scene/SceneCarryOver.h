@@ -29,7 +29,8 @@ public:
 
     /// Removes an object from the screen and stops its sounds. Its particles keep flying until they end.
     void Dismiss(PlayObj& object);
-    /// Dismisses an object and takes it out of the scene's list at once. Don't call it from an object's `Update`.
+    /// Dismisses an object and takes it out of the scene's list at once. Don't call it from an object's
+    /// `Update`.
     void Remove(Runtime::Ref<PlayObj> object);
     void UpdateParticles(double dt);
     void UpdateNonReusables(double dt);

@@ -61,7 +61,8 @@ bool IsWorthWaitingFor(const Ref<ObjectAnimation>& animation)
 
 bool IsOver(const PlayObj& object, std::string_view keyword)
 {
-    return object.animator->FieldIsCompleted(keyword) || !IsWorthWaitingFor(object.animator->GetAnim(keyword));
+    return object.animator->FieldIsCompleted(keyword) ||
+           !IsWorthWaitingFor(object.animator->GetAnim(keyword));
 }
 
 bool IsWaitedFor(std::string_view animation)

@@ -113,7 +113,8 @@ void Template48Play::ReadSettings()
         counter->SetVisible(true);
         counter->SetCount(options.clients_amount);
     }
-    options.max_dec_items = std::clamp(settings->GetInt("max_dec_items_amount", "value", 3), 0, MAX_ORDER_SIZE);
+    options.max_dec_items =
+        std::clamp(settings->GetInt("max_dec_items_amount", "value", 3), 0, MAX_ORDER_SIZE);
 }
 
 void Template48Play::ReadOrderSize()

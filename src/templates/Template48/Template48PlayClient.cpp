@@ -32,10 +32,11 @@ bool Template48PlayClient::IsAppearSoundFinished() const
 
 bool Template48PlayClient::IsClientFeedbackSoundFinished() const
 {
-    return std::ranges::all_of(std::array{&perfect, &correct, &wrong, &on_food_drop}, [](const Feedback* one) {
-        return !one->sound || one->sound->state == VelmSound::STAT_STOPPED ||
-               one->sound->state == VelmSound::STAT_EMPTY;
-    });
+    return std::ranges::all_of(std::array{&perfect, &correct, &wrong, &on_food_drop},
+                               [](const Feedback* one) {
+                                   return !one->sound || one->sound->state == VelmSound::STAT_STOPPED ||
+                                          one->sound->state == VelmSound::STAT_EMPTY;
+                               });
 }
 
 const Template48PlayClient::Feedback& Template48PlayClient::FeedbackFor(Template48Grading::Grade grade) const

@@ -303,8 +303,9 @@ void Template52Play::ShaveHair()
     if (!IsActing(*razor))
         return;
     const double reach = razor->brush_area->Width() * FIXED_RAZOR_REACH;
-    const Rect area = movable_tools ? razor->brush_area->BoundsIn(nullptr)
-                                    : Rect{touch_point->x - reach, touch_point->y - reach, 2 * reach, 2 * reach};
+    const Rect area = movable_tools
+                          ? razor->brush_area->BoundsIn(nullptr)
+                          : Rect{touch_point->x - reach, touch_point->y - reach, 2 * reach, 2 * reach};
     for (const Strand& strand : hair_parts) {
         if (strand->cutted_part || !area.Contains(obj_cont->ToStage(strand->global_pivot_point)))
             continue;

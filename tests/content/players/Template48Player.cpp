@@ -10,7 +10,8 @@ namespace
 void TapWhatTheCardShows(Child& child, Template48Play& scene)
 {
     for (const Ref<Template48PlayFood>& wanted : Foods(scene.order.order_foods)) {
-        const Foods& kind = wanted->decorate_type ? scene.menu.decorations : scene.menu.foods[wanted->food_subtype];
+        const Foods& kind =
+            wanted->decorate_type ? scene.menu.decorations : scene.menu.foods[wanted->food_subtype];
         child.ExpectLargeEnough(kind.at(wanted->food_id));
         child.Tap(kind.at(wanted->food_id));
         child.Wait(12);

@@ -30,7 +30,8 @@ void Win(Child& child, Template52Play& scene)
     child.Look("cut");
 
     Use(child, scene, scene.hair_shaper_tools.back(), {{430, 330}, {560, 290}});
-    EXPECT_TRUE(std::ranges::any_of(scene.hair_parts, [](auto& strand) { return strand->image_changed >= 0; }));
+    EXPECT_TRUE(
+        std::ranges::any_of(scene.hair_parts, [](auto& strand) { return strand->image_changed >= 0; }));
     child.Look("shaped");
 
     if (scene.photo.click_to_complete) {
