@@ -85,7 +85,7 @@ TEST_F(DriveTest, OpensASceneFromAnyMoment)
 
 TEST_F(DriveTest, SkipsTheDateAndKeepsItOverARestart)
 {
-    const Run run = Drive("skip 8640000\nrestart\nopen farm\n", "out", " --home " + folder + "/home");
+    const Run run = Drive("skip 8640000\nrestart\nopen farm map\n", "out", " --home " + folder + "/home");
     ASSERT_EQ(run.exit_code, 0) << run.output;
     std::string saved; // holds the time of the visit
     for (const auto& store : std::filesystem::directory_iterator(folder + "/home/stores"))

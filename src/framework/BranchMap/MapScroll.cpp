@@ -1,5 +1,6 @@
 #include "framework/BranchMap/MapScroll.h"
 
+#include "core/Math/XorRandom.h"
 #include "core/Storage/Data.h"
 #include "framework/GamePlay/GamePlay.h"
 #include "framework/Scene/TemplatePlay.h"
@@ -59,6 +60,15 @@ void MapScroll::GlideFrom(double x, double distance)
     SetMapPos(x);
     map_scroll_x = distance;
     scroll_type = SCROLL_TYPE_DISPLAY;
+}
+
+void MapScroll::GlideIn()
+{
+    const OptionalText wanted = scene.settings->GetValue("initial_scroll_to_x", "value");
+    if (const double x = Numbers::LeadingReal(wanted.value_or("")); !std::isnan(x))
+        return GlideFrom(0, (std::abs(x) + Data::default_width / 2.0) * (x > 0 ? -1 : 1));
+    const double start = XorRandom::Random() < 0.5 ? scroll_offset : -scroll_offset;
+    GlideFrom(start, -start);
 }
 
 void MapScroll::SetTouch(const Ref<InputPoint>& point)

@@ -139,7 +139,8 @@ Ref<TemplateData> TemplateSequence::TakeTarget(int id, int redirect, bool go_to_
 bool TemplateSequence::Enter(const Ref<TemplateData>& scene)
 {
     const Ref<TemplateData> previous = std::exchange(template_current, scene);
-    const bool is_aside = scene->IsAbout() && previous->IsStart(); // it leads back there
+    // These two lead back to where they were opened.
+    const bool is_aside = (scene->IsAbout() && previous->IsStart()) || (scene->IsStickerBook() && previous->IsMap());
     if (scene->next_scene_id == 0 && !scene->IsMap() && !is_aside)
         scene->branch_end = true;
 
@@ -203,7 +204,9 @@ Ref<TemplateData> TemplateSequence::Exit(bool completed, int override_id,
     if (has_maps) {
         BranchAnalytics::ExitBranch(
             completed ? BranchAnalytics::COMPLETED_BRANCH : BranchAnalytics::CLICKED_HOME, template_current);
-        if (app_data->template_rewards && WillReachLevel()) {
+        // The rewards screen keeps the fractions of thresholds, so it may leave a level unreached that counts as
+        // reached here. It must not follow itself for ever then.
+        if (app_data->template_rewards && template_current != app_data->template_rewards && WillReachLevel()) {
             app_data->template_rewards->next_scene_id = override_id;
             return template_current = app_data->template_rewards;
         }

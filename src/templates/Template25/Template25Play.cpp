@@ -3,7 +3,6 @@
 #include "ads/Ads/AdLocation.h"
 #include "ads/Ads/AdServices.h"
 #include "core/Debugging/ErrorLog.h"
-#include "core/Math/XorRandom.h"
 #include "core/Storage/SavedData.h"
 #include "data/AppData/AppData.h"
 #include "data/ObjectAlign.h"
@@ -35,7 +34,6 @@ const SceneKind<Template25Play> REGISTERED(25);
 
 constexpr const char* PLAY_TIME_KEY = "PlayTime"; // when a map was last left, in milliseconds of that run
 constexpr double HINT_DELAY = 8;                  // seconds
-constexpr double HALF_SCREEN = 512;
 
 } // namespace
 
@@ -159,16 +157,12 @@ void Template25Play::InitMapScroll()
 
     const double end = scroll.scroll_offset;
     const int left_at = SavedData::GetInt(PLAY_TIME_KEY);
-    const OptionalText wanted = settings->GetValue("initial_scroll_to_x", "value");
     if (left_at != 0 && left_at < playTime) { // back to where the player was
         const double saved = Numbers::Or(SavedData::Get(PositionKey()).Real(), 0);
         const double start = std::clamp(end + saved - bg_cont->Width() / 10, -end, end);
         scroll.GlideFrom(start, saved - start);
-    } else if (const double x = Numbers::LeadingReal(wanted.value_or("")); !std::isnan(x)) {
-        scroll.GlideFrom(0, (std::abs(x) + HALF_SCREEN) * (x > 0 ? -1 : 1));
-    } else { // from either end to the middle
-        const double start = XorRandom::Random() < 0.5 ? end : -end;
-        scroll.GlideFrom(start, -start);
+    } else {
+        scroll.GlideIn();
     }
 }
 

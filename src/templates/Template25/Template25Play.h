@@ -3,7 +3,7 @@
 #include "ads/Networks/KidozPanelWatch.h"
 #include "framework/BranchMap/MapScene.h"
 #include "framework/BranchMap/MapScroll.h"
-#include "templates/Template25/Template25PlayForeground.h"
+#include "framework/BranchMap/Template25PlayForeground.h"
 #include "templates/Template25/Template25PlayPlayer.h"
 #include "templates/Template25/Template25PlayRandomObject.h"
 

@@ -1,4 +1,4 @@
-#include "templates/Template25/Template25PlayForeground.h"
+#include "framework/BranchMap/Template25PlayForeground.h"
 
 #include "core/Storage/Data.h"
 #include "data/ObjectAlign.h"

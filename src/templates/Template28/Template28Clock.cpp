@@ -1,0 +1,30 @@
+#include "templates/Template28/Template28Clock.h"
+
+#include <cmath>
+
+namespace Velm::Kivoro
+{
+
+using namespace Runtime;
+
+const ClipClass<Template28Clock> REGISTERED("Velm.Kivoro.Template28.Template28Clock");
+
+Template28Clock::Template28Clock(const Symbol& art)
+    : ClockFace(art)
+{
+    constexpr double OVERHANG = 2;
+    SetScaleX(-ScaleX()); // so that the wedge lies counter-clockwise from the top
+    MakeSector();
+    clock_radius = RequiredChild("bg")->Width() / 2 + OVERHANG;
+}
+
+void Template28Clock::Update(double fraction)
+{
+    const double degrees = std::floor(fraction * 360);
+    if (std::exchange(shown_degrees, degrees) == degrees)
+        return;
+    time_left = 1 - fraction; // the face draws the time that is gone, and this clock the time that is left
+    ShowHand(1);
+}
+
+} // namespace Velm::Kivoro

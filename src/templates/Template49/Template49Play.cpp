@@ -1,0 +1,48 @@
+#include "templates/Template49/Template49Play.h"
+
+#include "data/ObjectSubType.h"
+#include "data/ObjectTypes.h"
+#include "framework/GamePlay/TemplatePlayInitializer.h"
+
+#include "runtime/base/Numbers.h"
+
+#include <algorithm>
+
+namespace Velm::Kivoro
+{
+
+using namespace Runtime;
+
+const SceneKind<Template49Play> REGISTERED(49);
+
+void Template49Play::InitObject(const Xml& xml)
+{
+    if (xml.Child("type").Text() != ObjectTypes::TYPE_GAMEPLAY_OBJECT)
+        return TemplatePlay::InitObject(xml);
+    if (Numbers::Integer(xml.Child("subtype").Text()) != ObjectSubType::TYPE_GAME_OBJECT)
+        return;
+    const auto card = AddObject<Template49PlayCard>(xml, template_data->scene_id, int(cards.size()) + 1,
+                                                    settings->IsOn("show_progress_bar", true));
+    obj_cont->Add(card->progress_bar);
+    cards.push_back(card);
+}
+
+void Template49Play::Update(double dt)
+{
+    TemplatePlay::Update(dt);
+    for (const Ref<Template49PlayCard>& card : cards) {
+        if (std::exchange(card->add_coins, false))
+            PostSilentReward(Reward::OrCoinValue(*card, LastReward()), card->Position());
+        if (state == STAT_DISAPPEARING)
+            card->active = false;
+    }
+    if (state != STAT_ENABLED)
+        return;
+    if (next_button)
+        btn_next->SetVisible(true);
+    if (next_button ? btn_next->Clicked()
+                    : std::ranges::all_of(cards, [](const auto& card) { return card->was_collected; }))
+        TimeOut();
+}
+
+} // namespace Velm::Kivoro
