@@ -242,18 +242,18 @@ void Child::HandleOverlay()
     }
 }
 
-/// Its player plays it the first time. Whatever is still open then is closed with the home button.
+/// Its player plays it each time, and it has to close by the player's last move.
 void Child::PlayOverlay()
 {
     const Kept beneath(scene);
-    const Kept coins(expects_coins);
-    const int state = Window()->state;
+    const Kept expected_beneath(expects_coins);
+    const int coins = SavedData::coins;
+    expects_coins = false;
     scene = Window()->overlays.Front();
-    if (!played.contains(scene->template_data->scene_id))
-        CallPlayer();
-    Wait(60);
-    if (Window() && Window()->state == state)
-        Tap(Window()->controls.btn_home);
+    const int state = Window()->state;
+    CallPlayer();
+    Until([&] { return !Window() || Window()->state != state; });
+    EXPECT_TRUE(!expects_coins || SavedData::coins > coins) << "the overlay has paid nothing";
 }
 
 } // namespace Velm::Kivoro

@@ -22,8 +22,8 @@ public:
     bool Init();
     /// Jumps to `x` and glides slowly by `distance`. Used when the scene opens.
     void GlideFrom(double x, double distance);
-    /// Glides towards the scene's "initial_scroll_to_x", or without that setting from either end to the middle.
-    /// Choosing the end uses the seeded random generator.
+    /// Glides towards the scene's "initial_scroll_to_x", or without that setting from either end to the
+    /// middle. Choosing the end uses the seeded random generator.
     void GlideIn();
 
     /// Call this for every new touch, even if an object takes it.

@@ -140,7 +140,8 @@ bool TemplateSequence::Enter(const Ref<TemplateData>& scene)
 {
     const Ref<TemplateData> previous = std::exchange(template_current, scene);
     // These two lead back to where they were opened.
-    const bool is_aside = (scene->IsAbout() && previous->IsStart()) || (scene->IsStickerBook() && previous->IsMap());
+    const bool is_aside =
+        (scene->IsAbout() && previous->IsStart()) || (scene->IsStickerBook() && previous->IsMap());
     if (scene->next_scene_id == 0 && !scene->IsMap() && !is_aside)
         scene->branch_end = true;
 
@@ -204,9 +205,10 @@ Ref<TemplateData> TemplateSequence::Exit(bool completed, int override_id,
     if (has_maps) {
         BranchAnalytics::ExitBranch(
             completed ? BranchAnalytics::COMPLETED_BRANCH : BranchAnalytics::CLICKED_HOME, template_current);
-        // The rewards screen keeps the fractions of thresholds, so it may leave a level unreached that counts as
-        // reached here. It must not follow itself for ever then.
-        if (app_data->template_rewards && template_current != app_data->template_rewards && WillReachLevel()) {
+        // The rewards screen keeps the fractions of thresholds, so it may leave a level unreached that counts
+        // as reached here. It must not follow itself for ever then.
+        if (app_data->template_rewards && template_current != app_data->template_rewards &&
+            WillReachLevel()) {
             app_data->template_rewards->next_scene_id = override_id;
             return template_current = app_data->template_rewards;
         }

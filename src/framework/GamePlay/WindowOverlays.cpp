@@ -40,7 +40,7 @@ bool WindowOverlays::OpenLevelUp()
 {
     if (PopUpBase::IsAnyActive()) // it would lie on top, take every touch and wait for the stopped scene
         return false;
-    if (!window.level_up || !Config::level_up_enabled ||
+    if (!window.level_up || !Config::level_up_enabled || !Config::level_screen_pop_up ||
         window.gui_coins->state != GuiCoins::STAT_LEVEL_POP_UP || window.game->template_data->IsStart() ||
         !window.level_up->new_level())
         return false;

@@ -9,7 +9,8 @@ namespace Velm::Kivoro
 /// without end. It draws the child's eye to something new.
 inline void StartIdlePulse(PlayObj& object, double growth)
 {
-    const Runtime::Ref<ObjectAnimation> pulse = object.animator->SetAnimByKeyword(SettingDataList::IDLE_ANI, "scale");
+    const Runtime::Ref<ObjectAnimation> pulse =
+        object.animator->SetAnimByKeyword(SettingDataList::IDLE_ANI, "scale");
     pulse->bounce = true;
     pulse->scale = {growth, growth};
     pulse->speed = 0.5;

@@ -91,8 +91,9 @@ void Template22Play::WaitForSounds(double dt)
 
 bool Template22Play::CheckIfSoundsEnded() const
 {
-    return sound_started &&
-           std::ranges::all_of(sounds, [](const auto& sound) { return !IsWaitedFor(sound) || IsOver(sound); });
+    return sound_started && std::ranges::all_of(sounds, [](const auto& sound) {
+               return !IsWaitedFor(sound) || IsOver(sound);
+           });
 }
 
 void Template22Play::Skip()

@@ -27,9 +27,9 @@ constexpr int PRIZES[] = {500, 10, 50, 10, 100, 10, 150, 10}; // coins, by secto
 constexpr const char* TOMORROW_KEY = "tomorrow"; // when the cool-down ends, in milliseconds since 1970
 constexpr double HOUR = 3'600'000;               // milliseconds
 constexpr double MOST_HOURS = 1e6;
-constexpr double AS_GOOD_AS_OVER = 500;   // milliseconds of the cool-down
-constexpr double MEASURING_WINDOW = 0.2;  // seconds
-constexpr double PAUSE_AFTER_PRIZE = 2;   // seconds
+constexpr double AS_GOOD_AS_OVER = 500;  // milliseconds of the cool-down
+constexpr double MEASURING_WINDOW = 0.2; // seconds
+constexpr double PAUSE_AFTER_PRIZE = 2;  // seconds
 constexpr Point DEFAULT_PLACE = {370, 420};
 
 // Speeds, in degrees a second

@@ -49,9 +49,10 @@ void Template32Play::Init(const Ref<TemplateData>& data)
     TemplatePlay::Init(data);
     collect_effect = settings->Get("visual_effect");
     const bool display_text = settings->GetValue("display_text", "value", "1") != "0";
-    first_reward = std::clamp(settings->GetInt("daily_bonus", "value", DEFAULT_FIRST_REWARD), 0, LARGEST_FIRST_REWARD);
-    collect_sound =
-        ResourceUtils::GetSoundFromSetting(settings->Get("collect_sound"), SettingData::DEFAULT_SND_CHEER, true);
+    first_reward =
+        std::clamp(settings->GetInt("daily_bonus", "value", DEFAULT_FIRST_REWARD), 0, LARGEST_FIRST_REWARD);
+    collect_sound = ResourceUtils::GetSoundFromSetting(settings->Get("collect_sound"),
+                                                       SettingData::DEFAULT_SND_CHEER, true);
     sounds.push_back(collect_sound);
 
     FindTodaysCard();
@@ -85,7 +86,8 @@ void Template32Play::InitCards(bool display_text)
     for (int i = 0; i < DAYS; i++) {
         Template32RewardPlay& card = *cards[i];
         card.Init(card_elements[i]);
-        card.ShowTexts("Day " + std::to_string(i + 1) + (i == DAYS - 1 ? " + " : ""), RewardOf(i), display_text);
+        card.ShowTexts("Day " + std::to_string(i + 1) + (i == DAYS - 1 ? " + " : ""), RewardOf(i),
+                       display_text);
         card.ShowCollected(i < row);
         card.ConvertToBitmap();
         objects.push_back(cards[i]);

@@ -51,8 +51,8 @@ void Template35Play::Init(const Ref<TemplateData>& data)
         RestorePlace(SavedData::Get(Key("_ItemPos" + std::to_string(i))));
     }
     if (SavedData::level != 0)
-        std::ranges::stable_sort(stickers, {},
-                                 [](const auto& sticker) { return std::pair(!sticker->locked, sticker->indx); });
+        std::ranges::stable_sort(
+            stickers, {}, [](const auto& sticker) { return std::pair(!sticker->locked, sticker->indx); });
     for (const Ref<Template35PlaySticker>& sticker : stickers) {
         Append(sticker);
         sticker->InitIdleAnimation();
@@ -77,13 +77,15 @@ std::string Template35Play::Key(const std::string& ending) const
 /// A saved sticker is recognised by its level.
 void Template35Play::RestorePlace(const Value& saved)
 {
-    const auto found = std::ranges::find_if(
-        stickers, [&](const auto& sticker) { return saved[int(SAVED_LEVEL)] == Value(sticker->unlock_level); });
+    const auto found = std::ranges::find_if(stickers, [&](const auto& sticker) {
+        return saved[int(SAVED_LEVEL)] == Value(sticker->unlock_level);
+    });
     if (saved.Items().size() < SAVED_ITEMS || found == stickers.end())
         return;
     const Value::List& items = saved.Items();
     Template35PlaySticker& sticker = **found;
-    sticker.transf->SetPos(items[SAVED_X].Real(sticker.transf->pos_x), items[SAVED_Y].Real(sticker.transf->pos_y));
+    sticker.transf->SetPos(items[SAVED_X].Real(sticker.transf->pos_x),
+                           items[SAVED_Y].Real(sticker.transf->pos_y));
     sticker.clicked = items[SAVED_CLICKED].Flag();
     sticker.indx = Numbers::ToInt(items[SAVED_DEPTH].Real());
 }
@@ -114,8 +116,9 @@ void Template35Play::Update(double dt)
 
 void Template35Play::RaiseTouchedSticker()
 {
-    const auto found = std::ranges::find_if(
-        stickers, [](const auto& sticker) { return !sticker->locked && sticker->state == PlayObj::STAT_CLICKED; });
+    const auto found = std::ranges::find_if(stickers, [](const auto& sticker) {
+        return !sticker->locked && sticker->state == PlayObj::STAT_CLICKED;
+    });
     if (found == stickers.end())
         return;
     const Ref<PlayObj> sticker = *found;

@@ -24,7 +24,8 @@ constexpr double LONGEST_SIDE = 4096; // of a vector clip that is drawn into a p
 
 void TurnGrey(Picture& picture, bool gray_scale)
 {
-    for (uint32_t& pixel : std::span(picture.Change(picture.Bounds()), size_t(picture.Width()) * picture.Height())) {
+    for (uint32_t& pixel :
+         std::span(picture.Change(picture.Bounds()), size_t(picture.Width()) * picture.Height())) {
         const uint32_t average = ((pixel >> 16 & 0xFF) + (pixel >> 8 & 0xFF) + (pixel & 0xFF)) / 3;
         pixel = (pixel & 0xFF000000) | (gray_scale ? average : SILHOUETTE_GREY) * 0x010101;
     }
@@ -87,7 +88,8 @@ void Template35PlaySticker::ConvertToGray(bool gray_scale)
     if (!picture)
         return;
     if (picture->Width() < 2 || picture->Height() < 2)
-        Report("wrong bitmap size: " + Numbers::ToText(picture->Width()) + ", " + Numbers::ToText(picture->Height()));
+        Report("wrong bitmap size: " + Numbers::ToText(picture->Width()) + ", " +
+               Numbers::ToText(picture->Height()));
     TurnGrey(*picture, gray_scale);
 
     const auto grey = Make<Bitmap>(picture);
@@ -110,7 +112,8 @@ Ref<Picture> Template35PlaySticker::CopyPixels() const
     if (img_res->format != Resource::FORMAT_SWF)
         return nullptr;
     const Rect bounds = image_obj->Bounds();
-    if (!(bounds.width >= 1 && bounds.height >= 1 && bounds.width <= LONGEST_SIDE && bounds.height <= LONGEST_SIDE)) {
+    if (!(bounds.width >= 1 && bounds.height >= 1 && bounds.width <= LONGEST_SIDE &&
+          bounds.height <= LONGEST_SIDE)) {
         Report("the clip has no usable size, resource " + Numbers::ToText(img_res->id));
         return nullptr;
     }

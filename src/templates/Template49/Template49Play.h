@@ -6,8 +6,8 @@
 namespace Velm::Kivoro
 {
 
-/// The harvest: crops ripen over real minutes, and each pays when it is collected. The child leaves by the next
-/// button; a scene without one ends when every crop has been collected once.
+/// The harvest: crops ripen over real minutes, and each pays when it is collected. The child leaves by the
+/// next button; a scene without one ends when every crop has been collected once.
 class Template49Play : public TemplatePlay
 {
 public:

@@ -54,7 +54,8 @@ void Template49PlayCard::Init(const Xml& xml)
     start_time = SavedData::Get(Key(KEY_START)).Real();
     end_time = SavedData::Get(Key(KEY_END)).Real();
     InitAnimations();
-    minutes_to_wait = std::clamp(settings->GetReal("minutes_to_wait", "value", DEFAULT_MINUTES), 0.0, MOST_MINUTES);
+    minutes_to_wait =
+        std::clamp(settings->GetReal("minutes_to_wait", "value", DEFAULT_MINUTES), 0.0, MOST_MINUTES);
 
     state = STAT_ENABLED;
     if (SavedData::Get(Key(KEY_COLLECTING)).Flag()) {

@@ -61,7 +61,8 @@ void Template51ExperienceBar::Start()
 
 void Template51ExperienceBar::RaiseLevel()
 {
-    for (int i = 0; i < MOST_LEVELS_AT_ONCE && exp_to_level > 0 && SavedData::experience >= exp_to_level; i++) {
+    for (int i = 0; i < MOST_LEVELS_AT_ONCE && exp_to_level > 0 && SavedData::experience >= exp_to_level;
+         i++) {
         SavedData::level++;
         SavedData::experience = Numbers::ToInt(SavedData::experience - exp_to_level);
         exp_to_level = NextThreshold(exp_to_level);

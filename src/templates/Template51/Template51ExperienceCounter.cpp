@@ -13,7 +13,8 @@ using namespace Runtime;
 namespace
 {
 
-const ClipClass<Template51LevelUpAnimation> REGISTERED_STAR("Velm.Kivoro.Template51.Template51LevelUpAnimation");
+const ClipClass<Template51LevelUpAnimation>
+    REGISTERED_STAR("Velm.Kivoro.Template51.Template51LevelUpAnimation");
 const ClipClass<Template51ExperienceCounter> REGISTERED("Velm.Kivoro.Template51.Template51ExperienceCounter");
 
 } // namespace
@@ -45,7 +46,8 @@ Template51ExperienceCounter::Template51ExperienceCounter(const Symbol& art)
     level_up_anim->Hide();
 }
 
-void Template51ExperienceCounter::Init(int level_up_score, const Ref<VelmSound>& fill_up, const Ref<VelmSound>& level_up)
+void Template51ExperienceCounter::Init(int level_up_score, const Ref<VelmSound>& fill_up,
+                                       const Ref<VelmSound>& level_up)
 {
     experience_bar->Init(level_up_score);
     SetVisible(Config::level_up_enabled);

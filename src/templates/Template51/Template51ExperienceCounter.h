@@ -37,7 +37,8 @@ public:
     explicit Template51ExperienceCounter(const Runtime::Symbol& art);
 
     /// Either sound may be null.
-    void Init(int level_up_score, const Runtime::Ref<VelmSound>& fill_up, const Runtime::Ref<VelmSound>& level_up);
+    void Init(int level_up_score, const Runtime::Ref<VelmSound>& fill_up,
+              const Runtime::Ref<VelmSound>& level_up);
     /// Raises the level at once, and starts to show it. Without any experience it is completed at once.
     void CalculateExp();
     void AddExperience(int count);

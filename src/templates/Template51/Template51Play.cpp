@@ -50,7 +50,8 @@ void PlaceCard(Template51Reward& card, size_t index, size_t count)
     const size_t row = index / ROW_LENGTH;
     const size_t in_row = std::min(ROW_LENGTH, count - row * ROW_LENGTH);
     const double column = double(index % ROW_LENGTH) - double(in_row - 1) / 2;
-    card.SetPosition(Data::default_width / 2.0 + layout.pitch * column, layout.first_y + layout.pitch * double(row));
+    card.SetPosition(Data::default_width / 2.0 + layout.pitch * column,
+                     layout.first_y + layout.pitch * double(row));
     card.animation->SetScale(layout.pitch / REWARD_SIZE);
 }
 
@@ -143,7 +144,8 @@ void Template51Play::PrepareRewards()
 {
     const size_t room = show_video_ad ? MAX_REWARDS - 1 : MAX_REWARDS;
     for (const Ref<PlayReward>& unlocked : LevelRewardsOf(*template_data))
-        if (unlocked->lock_level > initial_level && unlocked->lock_level <= SavedData::level && rewards.size() < room)
+        if (unlocked->lock_level > initial_level && unlocked->lock_level <= SavedData::level &&
+            rewards.size() < room)
             rewards.emplace_back(Make<Template51Reward>())->Init(unlocked->res_id, unlocked->scene_id);
     if (show_video_ad)
         rewards.push_back(reward_video_ad = Make<Template51RewardVideoAds>(IAPList::ads_enabled));
@@ -217,7 +219,8 @@ void Template51Play::PayCoins(const Ref<Template51Reward>& from)
 
 void Template51Play::ShowVideoAd()
 {
-    if (!IAPList::ads_enabled || Config::editor_mode || AdServices::ShowAd(AdLocation::KEYWORD_REWARD_COINS, true))
+    if (!IAPList::ads_enabled || Config::editor_mode ||
+        AdServices::ShowAd(AdLocation::KEYWORD_REWARD_COINS, true))
         state = STAT_SHOWING_VIDEO_AD;
 }
 

@@ -8,9 +8,9 @@
 namespace Velm::Kivoro
 {
 
-/// The rewards screen, where the level rises in a branch that has one. After the count it shows a card for each
-/// thing that the new levels unlock, or else one that pays coins. It is played as a scene, or over the running
-/// scene; there `gui_coins` is still null during `Init`.
+/// The rewards screen, where the level rises in a branch that has one. After the count it shows a card for
+/// each thing that the new levels unlock, or else one that pays coins. It is played as a scene, or over the
+/// running scene; there `gui_coins` is still null during `Init`.
 class Template51Play : public TemplatePlay, public RewardsScene
 {
 public:

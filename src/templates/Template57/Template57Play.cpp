@@ -102,8 +102,10 @@ void Template57Play::InitSlot(const Xml& xml)
     };
     const auto placeholder = Make<Container>();
     obj_cont->Add(placeholder);
-    targets.push_back(
-        {{read("pos_x", 0), read("pos_y", 0)}, {read("scale_x", 1), read("scale_y", 1)}, placeholder, targets.size()});
+    targets.push_back({{read("pos_x", 0), read("pos_y", 0)},
+                       {read("scale_x", 1), read("scale_y", 1)},
+                       placeholder,
+                       targets.size()});
 }
 
 Template57Play::Cards Template57Play::FirstChoice()
@@ -159,7 +161,9 @@ void Template57Play::Update(double dt)
     InsertNewClientIfNeeded();
 
     // A card follows its link only when the finger is lifted, and the scene must still be there then.
-    const auto is_done = [](const auto& card) { return card->clicked && !(card->touch && card->scene_link != 0); };
+    const auto is_done = [](const auto& card) {
+        return card->clicked && !(card->touch && card->scene_link != 0);
+    };
     if (state == STAT_ENABLED && std::ranges::all_of(cards, is_done))
         TimeOut();
 }

@@ -29,7 +29,8 @@ Template57PlayCard::Template57PlayCard(int scene_id, int ordinal)
 void Template57PlayCard::Init(const Xml& xml)
 {
     PlayObj::Init(xml);
-    coins_on_click = std::max(settings->GetInt("give_coins_on_click", "value", 0), -std::numeric_limits<int>::max());
+    coins_on_click =
+        std::max(settings->GetInt("give_coins_on_click", "value", 0), -std::numeric_limits<int>::max());
     give_status_once = settings->IsOn("givi_award_once", true);
     InitLock();
 }
@@ -106,7 +107,8 @@ void Template57PlayCard::GiveStartStatus()
     const int amount = settings->GetInt(INCREASE, "amount", 10);
     GuiStatusBar::AddStatus(amount, settings->GetValue(INCREASE, "value", NO_BAR));
     for (const Ref<SettingData>& row : settings->GetSettingDataVector("set_status_amount_on_start"))
-        GuiStatusBar::SetStatus(Numbers::Integer(row->GetValue("amount", "10")), row->GetValue("value", NO_BAR));
+        GuiStatusBar::SetStatus(Numbers::Integer(row->GetValue("amount", "10")),
+                                row->GetValue("value", NO_BAR));
 }
 
 void Template57PlayCard::SetStatusToSpecificValue()

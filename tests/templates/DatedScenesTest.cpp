@@ -1,0 +1,313 @@
+// The scenes that live by the date: the wheel of fortune, the daily bonus and the harvest.
+
+#include "templates/PlayedBranch.h"
+#include "templates/Template28/Template28Play.h"
+#include "templates/Template32/Template32Play.h"
+#include "templates/Template49/Template49Play.h"
+
+#include "runtime/loop/Clock.h"
+
+#include <cmath>
+
+namespace Velm::Kivoro
+{
+
+using namespace Runtime;
+
+namespace
+{
+
+constexpr double SECOND = 1000, MINUTE = 60 * SECOND, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
+constexpr double MIDNIGHT = 20'000 * DAY;
+
+template <class Kind>
+struct DatedScene : PlayedBranch<Kind>
+{
+    DatedScene() { SetClock(MIDNIGHT + 12 * HOUR); }
+
+    static void SetClock(double milliseconds) { Clock::Simulate(milliseconds); }
+    /// Ends the program without a last save, and starts it again.
+    void Kill()
+    {
+        SavedData::shared_object = SavedData::so_global = nullptr;
+        this->Leave();
+        this->Restart();
+    }
+};
+
+struct WheelScene : DatedScene<Template28Play>
+{
+    static constexpr Point HUB = {400, 400};
+
+    void Play(const std::string& hours = "1")
+    {
+        PlayedBranch::Play(28, Setting("spin_time", hours), Object("gameplay_obj", 2, RED, HUB));
+    }
+    bool Is(Template28Play::WheelState state) const { return scene->stateMachine == state; }
+    void Swipe(double degrees_a_second)
+    {
+        const auto at = [&](int frame) {
+            const double angle = ToRadians(degrees_a_second * frame / 60);
+            return HUB + Point{std::cos(angle), std::sin(angle)} * 200;
+        };
+        constexpr int FRAMES = 23;
+        Hold(at(0));
+        for (int frame = 1; frame < FRAMES; frame++) {
+            Move(at(frame));
+            Frames();
+        }
+        Lift(at(FRAMES));
+        Await([&] { return Is(Template28Play::STATE_WHEELSPIN); }, 0.1);
+    }
+    void Win(double speed = 320)
+    {
+        Swipe(speed);
+        ASSERT_TRUE(Await([&] { return Is(Template28Play::STATE_WAIT); }, 30));
+    }
+};
+
+struct BonusScene : DatedScene<Template32Play>
+{
+    void Play(const std::string& objects = "")
+    {
+        PlayedBranch::Play(32, Setting("daily_bonus", "100"), objects);
+    }
+    static std::string Days(const std::string& first = "")
+    {
+        std::string days;
+        for (int day = 0; day < 7; day++)
+            days += Object("gameplay_obj", 26, RED, {100.0 + 130 * day, 300}, day == 0 ? first : "");
+        return days;
+    }
+    /// Returns what a visit at that time pays, as it is on the device after a kill in the frame of the tap.
+    int Visit(double time)
+    {
+        SetClock(time);
+        const int before = SavedData::coins;
+        Play(Days());
+        if (scene) {
+            Press(scene->cards[scene->row]->Position());
+            Await([&] { return scene->state != TemplatePlay::STAT_ENABLED; });
+            Lift({});
+        }
+        Kill();
+        return SavedData::coins - before;
+    }
+};
+
+struct HarvestScene : DatedScene<Template49Play>
+{
+    static constexpr Point FIRST_CROP = {300, 300}, SECOND_CROP = {600, 300};
+
+    static std::string Crop(Point at, const std::string& minutes, const std::string& more = "")
+    {
+        const std::string growth =
+            Markup::Items("appear_ani", {{"keyword", "scale"}, {"scale", "-0.5,-0.5"}, {"invert", "1"}});
+        return Object("gameplay_obj", 2, RED, at, Setting("minutes_to_wait", minutes) + growth + more);
+    }
+    void Play(const std::string& crops) { PlayedBranch::Play(49, On("next_button"), crops); }
+    bool IsRipe() const { return scene->cards[0]->state == Template49PlayCard::STAT_COMPLETED; }
+};
+
+} // namespace
+
+TEST_F(WheelScene, AWeakSwipeWinsNothingAndGoodOnesStartWithinTheirLimits)
+{
+    Play();
+    Swipe(80);
+    ASSERT_TRUE(Await([&] { return Is(Template28Play::STATE_NEUTRAL); }));
+    EXPECT_EQ(SavedData::coins, 0);
+    for (const auto& [swipe, speed] : {std::pair(150, 350), {-150, -350}, {1000, 700}}) {
+        Play();
+        Swipe(swipe);
+        EXPECT_NEAR(scene->speed, speed, 30);
+    }
+}
+
+TEST_F(WheelScene, StopsClearOfABorderAndPaysThatSector)
+{
+    constexpr int BY_ROTATION[] = {10, 100, 10, 150, 10, 500, 10, 50};
+    std::set<int> prizes;
+    for (int spin = 0; spin < 12; spin++) {
+        SavedData::coins = 0;
+        Clock::Advance(HOUR);
+        Play();
+        Win(spin % 2 ? 330 : -330);
+        const double angle = scene->wheel->GetRotation();
+        EXPECT_NEAR(std::fmod(angle, 45), 22.5, 20);
+        EXPECT_EQ(SavedData::coins, BY_ROTATION[int(angle / 45)]);
+        prizes.insert(SavedData::coins);
+    }
+    EXPECT_GE(prizes.size(), 3u);
+}
+
+TEST_F(WheelScene, AKillKeepsPrizeAndCoolDownOrNeither)
+{
+    Play("3");
+    Swipe(400);
+    Wait(1);
+    Kill();
+    Play("3");
+    EXPECT_EQ(SavedData::coins, 0);
+    Win();
+    Kill();
+    Play("3");
+    EXPECT_GT(SavedData::coins, 0);
+    EXPECT_TRUE(Is(Template28Play::STATE_NOT_ALLOWED));
+    EXPECT_EQ(scene->message_text->Text(), "You can spin only \n 1 time per 3 hours.");
+    Swipe(400);
+    EXPECT_TRUE(Is(Template28Play::STATE_NOT_ALLOWED));
+    Tap(scene->btn_next);
+    EXPECT_EQ(SceneAfter(), NEXT);
+}
+
+TEST_F(WheelScene, TheCoolDownFollowsTheClockAndWaitingGivesOnlyOneSpin)
+{
+    Play();
+    Win();
+    Wait(2.1);
+    const double tomorrow = SavedData::Get("tomorrow").Real();
+    for (const auto& [left, text] :
+         {std::pair(59 * MINUTE + 5.5 * SECOND, "0:59:05"), {25 * HOUR + 500, "1:00:00"}}) {
+        SetClock(tomorrow - left); // the second time it is set back
+        Frames();
+        EXPECT_EQ(scene->time_text->Text(), std::string("Come back in ") + text);
+    }
+    SetClock(tomorrow + 5 * DAY); // the moment was missed in the background
+    Frames();
+    EXPECT_FALSE(scene->btn_next->IsVisible());
+    Win();
+    Wait(3);
+    EXPECT_TRUE(Is(Template28Play::STATE_NOT_ALLOWED));
+}
+
+TEST_F(WheelScene, CanBeSpunWithoutAnObjectAndSurvivesRoughPlay)
+{
+    PlayedBranch::Play(28, Setting("spin_time", "0"), "");
+    Win();
+    ASSERT_TRUE(Await([&] { return Is(Template28Play::STATE_NEUTRAL); }));
+    ExpectToSurviveRandomFingers(15);
+    ExpectToSurviveHostileDocuments();
+}
+
+TEST_F(BonusScene, PaysEachDayOnceAndStartsAgainAfterAMissedOne)
+{
+    int day = 0;
+    for (const int reward : {100, 250, 400, 700, 1300, 2500, 4900, 4900}) {
+        EXPECT_EQ(Visit(MIDNIGHT + day * DAY + MINUTE), reward);
+        EXPECT_EQ(Visit(MIDNIGHT + ++day * DAY - MINUTE), 0);
+    }
+    EXPECT_EQ(Visit(MIDNIGHT + 2 * DAY), 0) << "the clock is set back";
+    EXPECT_EQ(Visit(MIDNIGHT + (day + 1) * DAY), 100);
+}
+
+TEST_F(BonusScene, ACardCollectedAfterMidnightCountsForTheDayBefore)
+{
+    SetClock(MIDNIGHT - 3 * SECOND);
+    Play();
+    Wait(4);
+    Tap(scene->btn_collect);
+    EXPECT_EQ(SceneAfter(), NEXT);
+    EXPECT_EQ(Visit(MIDNIGHT + HOUR), 250);
+}
+
+TEST_F(BonusScene, OnlyTodaysCardCollectsAndOnlyOnce)
+{
+    SavedData::Set("DaysInARow", -70);
+    SavedData::Set("NextDay", 20'000);
+    Play(Days());
+    Tap(scene->cards[0]);
+    EXPECT_EQ(SavedData::coins, 0);
+    Press(scene->cards[1]->Position(), 2);
+    Tap(scene->cards[1]);
+    Tap(scene->btn_collect);
+    EXPECT_EQ(SavedData::coins, 250);
+}
+
+TEST_F(BonusScene, ACollectedDayPaysNothingEvenIfTheSceneOpens)
+{
+    EXPECT_EQ(Visit(MIDNIGHT), 100);
+    SetClock(MIDNIGHT + DAY);
+    Open(Scene(START, FIRST, OTHER) + Scene(ABOUT, OTHER, PLAYED) + Scene(32, PLAYED, NEXT) +
+         Scene(ABOUT, NEXT, PLAYED));
+    Tap(window->game->Child("btn_back"));
+    SetClock(MIDNIGHT); // after the sequence has found the bonus due
+    ASSERT_TRUE(Await([&] { return bool(window->game.As<Template32Play>()); }));
+    Tap(window->game.As<Template32Play>()->cards[0]); // during the fade
+    EXPECT_EQ(SceneAfter(), NEXT);
+    EXPECT_EQ(SavedData::coins, 100);
+}
+
+TEST_F(BonusScene, ACardWithALinkLeadsThereInsteadOfPaying)
+{
+    Play(Days(Setting("scene_link", To(OTHER))));
+    Tap(scene->cards[0]);
+    EXPECT_EQ(SceneAfter(), OTHER);
+    EXPECT_EQ(SavedData::coins, 0);
+}
+
+TEST_F(HarvestScene, IsRipeAtFirstAndThenGrowsAcrossRestarts)
+{
+    const std::string crop = Crop(FIRST_CROP, "5", Setting("give_coins", "7"));
+    SetClock(MIDNIGHT - 2 * MINUTE);
+    Play(crop);
+    Tap(FIRST_CROP);
+    Tap(FIRST_CROP);
+    EXPECT_EQ(SavedData::coins, 7);
+    Tap(scene->btn_next);
+    EXPECT_EQ(SceneAfter(), NEXT);
+
+    for (const auto& [time, scale] : {std::pair(MIDNIGHT + 30 * SECOND, 0.75), {MIDNIGHT - DAY, 0.5}}) {
+        Kill();
+        SetClock(time);
+        Play(crop);
+        Tap(FIRST_CROP);
+        EXPECT_NEAR(scene->cards[0]->ScaleX(), scale, 0.01);
+        EXPECT_TRUE(scene->cards[0]->progress_bar->IsVisible());
+        EXPECT_EQ(SavedData::coins, 7);
+    }
+    SetClock(MIDNIGHT + 3 * DAY);
+    Wait(1);
+    EXPECT_EQ(scene->cards[0]->ScaleX(), 1);
+    EXPECT_FALSE(scene->cards[0]->progress_bar->IsVisible());
+    Tap(FIRST_CROP);
+    EXPECT_EQ(SavedData::coins, 14);
+}
+
+TEST_F(HarvestScene, AKillDuringACollectionKeepsCoinsAndWaitOrNeither)
+{
+    const std::string crop = Crop(FIRST_CROP, "5", Setting("click_ani", "rotate_clockwise_click", "keyword"));
+    for (const bool is_saved : {false, true}) {
+        Play(crop);
+        Tap(FIRST_CROP);
+        ASSERT_EQ(scene->cards[0]->state, Template49PlayCard::STAT_DISAPPEARING);
+        if (is_saved)
+            SavedData::Save();
+        Kill();
+        Play(crop);
+        EXPECT_EQ(SavedData::coins, is_saved ? 10 : 0);
+        EXPECT_EQ(IsRipe(), !is_saved);
+    }
+}
+
+TEST_F(HarvestScene, ACropWithoutAWaitRipensAgain)
+{
+    Play(Crop(FIRST_CROP, "0"));
+    Tap(FIRST_CROP);
+    EXPECT_TRUE(IsRipe());
+}
+
+TEST_F(HarvestScene, WithoutANextButtonItEndsWhenAllWereCollected)
+{
+    const std::string leaving = Setting("disappear_ani", "fade_out", "keyword");
+    PlayedBranch::Play(49, "",
+                       Crop(FIRST_CROP, "5", leaving + Setting("coin_value", "3")) +
+                           Crop(SECOND_CROP, "5", leaving));
+    Tap(FIRST_CROP);
+    EXPECT_EQ(SceneAfter(1), PLAYED);
+    Tap(SECOND_CROP);
+    EXPECT_EQ(SceneAfter(), NEXT);
+    EXPECT_EQ(SavedData::coins, 6) << "the second pays what the first did";
+}
+
+} // namespace Velm::Kivoro
