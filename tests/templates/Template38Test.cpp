@@ -122,6 +122,25 @@ TEST_F(PopUpScene, AContinueForgivesTheFreezeButNotTheNextMistake)
     EXPECT_TRUE(Await([&] { return scene->state == TemplatePlay::STAT_FREEZE; }));
 }
 
+TEST_F(PopUpScene, AContinueForgivesAWrongTapAndGivesTimeForTheCardsThatAreUp)
+{
+    Play(On("show_popup_to_continue") + On("remove_hp_on_miss") + Setting("display_time", "0"),
+         Card(RED, false, {300, 400}, Fades()) + Card(RED, false, {500, 400}, Fades()) +
+             Card(GREEN, true, {700, 400}) + Life(400));
+    TapWhenUp(0);
+    ASSERT_EQ(scene->state, TemplatePlay::STAT_FREEZE);
+    scene->cards[1]->Show(2);
+    scene->cards[2]->Show(1.1); // a moment longer than the freeze
+    Wait(0.3);
+    Tap(Point{500, 400});
+    ASSERT_TRUE(scene->cards[1]->clicked);
+    Continue();
+    for (int frame = 0; frame < 120; frame++) {
+        Frames();
+        ASSERT_EQ(scene->state, TemplatePlay::STAT_ENABLED) << frame;
+    }
+}
+
 TEST_F(PopUpScene, CardsTradeSpotsTogetherWithTheirLayers)
 {
     Play(On("random_pos") + Setting("display_time", "10"),

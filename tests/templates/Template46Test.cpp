@@ -161,6 +161,27 @@ TEST_F(CupsScene, AfterAContinueItCanShowTheTargetAndShuffleAgainWithAHint)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
+TEST_F(CupsScene, ATapDuringTheFreezeIsNotTheChoiceAfterAContinue)
+{
+    Play(Swaps(0) + On("shuffle_on_wrong") + On("show_popup_to_continue"), Three());
+    WatchSwaps();
+    Pick(0);
+    Pick(2);
+    Continue();
+    Wait(5);
+    Pick(1);
+    EXPECT_EQ(SceneAfter(), NEXT);
+}
+
+TEST_F(CupsScene, AnEndlessAppearAnimationIsNotWaitedFor)
+{
+    for (const std::string& endless : {Item("repeat", "0"), Item("repeat", "-1"), Item("speed", "0")}) {
+        SCOPED_TRACE(endless);
+        Play(Swaps(1), Three(Setting("appear_ani", "fade", "keyword", endless)));
+        EXPECT_EQ(WatchSwaps().size(), 1u);
+    }
+}
+
 TEST_F(CupsScene, TheClockEndsTheGameAndAContinueWindsItUp)
 {
     Play(Setting("game_time", "2") + On("show_popup_to_continue") + Swaps(0),

@@ -97,8 +97,22 @@ TEST_F(SequenceScene, AQuickTapWaitsForTheFeedbackAndThePauseBeforeIt)
 
 TEST_F(SequenceScene, AnEndlessFeedbackIsNotWaitedFor)
 {
-    Play("", Keys(Fades("wrong_ani", "0")) + Steps("a"));
-    Taps({B, A});
+    for (const std::string& endless : {Fades("wrong_ani", "0"), Fades("wrong_ani", "-1"),
+                                       Setting("wrong_ani", "fade", "keyword", Item("speed", "0"))}) {
+        Play("", Keys(endless) + Steps("a"));
+        Taps({B, A});
+        EXPECT_EQ(SceneAfter(), NEXT) << endless;
+    }
+}
+
+TEST_F(SequenceScene, ATapThatWaitedBehindTheLosingOneDoesNotUndoAContinue)
+{
+    Play(On("show_popup_to_continue") + Setting("scene_link_on_failure", To(OTHER)),
+         Keys(Fades("wrong_ani")) + Key("c", {500, 650}) + Steps("a"));
+    Taps({B, {500, 650}});
+    Continue();
+    Wait(2);
+    Tap(A);
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 

@@ -4,6 +4,7 @@
 #include "data/ObjectSubType.h"
 #include "data/ObjectTypes.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
+#include "framework/Object/TradePlaces.h"
 
 #include <cmath>
 
@@ -76,12 +77,8 @@ void Template21Play::InitObject(const Xml& xml)
 
 void Template21Play::ShuffleCards()
 {
-    for (const auto& card : cards) {
-        TouchTransform &own = *card->transf, &other = *cards[XorRandom::WrappedIndex(cards.size())]->transf;
-        const Point place = {own.pos_x, own.pos_y};
-        own.SetPos(other.pos_x, other.pos_y);
-        other.SetPos(place.x, place.y);
-    }
+    for (const auto& card : cards)
+        TradePlaces(*card, *cards[XorRandom::WrappedIndex(cards.size())]);
 }
 
 void Template21Play::RefreshHintActions(const Ref<Hint>& hint)
@@ -125,7 +122,7 @@ void Template21Play::Update(double dt)
         CheckIfAllFound();
 }
 
-/// The base class returns to `STAT_ENABLED` after the continue pop-up and after a video.
+/// The base class returns to `STAT_ENABLED` after a pop-up.
 void Template21Play::ResumePlay()
 {
     if (state == STAT_ENABLED)

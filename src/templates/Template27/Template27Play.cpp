@@ -5,6 +5,7 @@
 #include "data/ObjectSubType.h"
 #include "data/ObjectTypes.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
+#include "framework/Object/TradePlaces.h"
 
 #include "runtime/loop/Timer.h"
 
@@ -108,12 +109,8 @@ void Template27Play::InitCards(int columns, int rows)
 
 void Template27Play::ShuffleCards()
 {
-    for (const auto& card : cards) {
-        TouchTransform &own = *card->transf, &other = *cards[XorRandom::Index(cards.size())]->transf;
-        const Point place = {own.pos_x, own.pos_y};
-        own.SetPos(other.pos_x, other.pos_y);
-        other.SetPos(place.x, place.y);
-    }
+    for (const auto& card : cards)
+        TradePlaces(*card, *cards[XorRandom::Index(cards.size())]);
 }
 
 // Playing

@@ -6,6 +6,7 @@
 #include "data/ObjectTypes.h"
 #include "data/Resources/ResourceUtils.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
+#include "framework/Object/TradePlaces.h"
 
 #include <algorithm>
 
@@ -112,8 +113,7 @@ void Template38Play::TradeSpots(const Ref<PlayObj>& card, const Ref<PlayObj>& ot
         std::swap(a.scale_x, b.scale_x);
         std::swap(a.scale_y, b.scale_y);
     }
-    std::swap(a.pos_x, b.pos_x);
-    std::swap(a.pos_y, b.pos_y);
+    TradePlaces(*card, *other);
     std::swap(a.rotation, b.rotation);
     card->motion.ApplyAnimatorValues();
     other->motion.ApplyAnimatorValues();
@@ -211,13 +211,13 @@ void Template38Play::FreezeEnded()
     state = show_popup_to_continue ? STAT_PURCHASE_LIVE : STAT_FAILED;
 }
 
-/// Cards that went down during the freeze are forgiven. They would end the game again right after the child
-/// has paid.
+/// No life comes back, so a mistake made during the freeze would end the game again right after the child has
+/// paid. So would a right card that is about to go down.
 void Template38Play::ContinueGame(bool go_on)
 {
     TemplatePlay::ContinueGame(go_on);
     for (const auto& card : cards)
-        card->missed = false;
+        card->Forgive(display_time);
 }
 
 void Template38Play::CheckIfDisappeared()

@@ -71,6 +71,15 @@ void Template38PlayCard::Reward()
     rewarded = true;
 }
 
+void Template38PlayCard::Forgive(double seconds)
+{
+    missed = false;
+    if (clicked && !correct)
+        Reward();
+    else if (!clicked && display_state == STATE_WAIT)
+        display_time = seconds;
+}
+
 void Template38PlayCard::PlayAnswerSound(bool right)
 {
     if (const Ref<PlaySound>& sound = right ? correct_sound : wrong_sound)

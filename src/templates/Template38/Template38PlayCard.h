@@ -29,6 +29,9 @@ public:
     void Hide();
     /// Marks the tap as judged, which sends the card down.
     void Reward();
+    /// Forgets a miss or a wrong tap that is not judged yet. If it is up and untapped, it stays for
+    /// `seconds`.
+    void Forgive(double seconds);
     void PlayAnswerSound(bool right);
 
     DisplayState display_state = STATE_HIDDEN;

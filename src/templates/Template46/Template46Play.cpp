@@ -6,6 +6,7 @@
 #include "data/ObjectTypes.h"
 #include "data/Resources/ResourceUtils.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
+#include "framework/Scene/SceneEnding.h"
 
 #include "runtime/base/Numbers.h"
 
@@ -164,8 +165,7 @@ void Template46Play::WaitForCups()
 bool Template46Play::IsCupAnimPlaying() const
 {
     return std::ranges::any_of(cups, [](auto& cup) { // an endless animation is not waited for
-        return cup->animator->FieldIsPlaying(SettingDataList::APPEAR_ANI) &&
-               !cup->animator->FieldIsInfinite(SettingDataList::APPEAR_ANI);
+        return SceneEnding::IsWorthWaitingFor(cup->animator->GetByKeyword(SettingDataList::APPEAR_ANI));
     });
 }
 
@@ -325,6 +325,7 @@ void Template46Play::AfterLanding(Template46PlayCup& cup)
         how_many_times_shuffle = how_many_times_shuffle_if_fail;
         hint->ResetTime();
         hint->Disable();
+        ForgetTouches(); // a series without swaps would take them as the next choice
         shuffle_state = STAT_NOT_SHUFLING;
     }
 }

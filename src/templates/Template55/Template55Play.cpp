@@ -93,7 +93,7 @@ void Template55Play::Update(double dt)
 void Template55Play::UpdateStep(double dt)
 {
     switch (state) {
-    case STAT_ENABLED: // the base returns to it after a video
+    case STAT_ENABLED: // the base class returns to it after a pop-up
         state = sequence ? STATE_SWITCH_INDICATOR : STATE_IDLE;
         break;
     case STATE_SWITCH_INDICATOR:
@@ -232,15 +232,11 @@ bool Template55Play::ResetAnimationsEndedForAllIndicators() const
 /// Unlike most games, this one also runs out of time when it shows no clock.
 void Template55Play::UpdateGameplay(double dt)
 {
-    double& left = time_limit.game_time;
-    const double total = time_limit.total_game_time;
-    if (total == 0)
+    if (time_limit.total_game_time == 0)
         return;
-    if (time_limit.progress_bar)
-        time_limit.progress_bar->updateProgress((total - left) / total * 100);
-    if (time_limit.timer_bar)
-        time_limit.timer_bar->UpdateProgress(left, Numbers::ToInt(total));
-    if ((left -= dt) <= 0 && state == STATE_IDLE)
+    time_limit.ShowOnBar();
+    time_limit.ShowOnClock();
+    if ((time_limit.game_time -= dt) <= 0 && state == STATE_IDLE)
         EndGame(false);
 }
 
@@ -258,10 +254,14 @@ void Template55Play::EndGame(bool completed)
 void Template55Play::ContinueGame(bool go_on)
 {
     TemplatePlay::ContinueGame(go_on);
-    if (go_on) {
-        time_limit.Reset();
-        state = STATE_IDLE;
-    }
+    if (!go_on)
+        return;
+    time_limit.Reset();
+    state = STATE_IDLE;
+    // Taps that were still waiting could lose the game again right after the child has paid.
+    for (const auto& button : btns)
+        if (button->state == PlayObj::STAT_CLICKED)
+            button->state = PlayObj::STAT_ENABLED;
 }
 
 } // namespace Velm::Kivoro

@@ -1,6 +1,7 @@
 #include "templates/Template55/Template55PlayObj.h"
 
 #include "data/Resources/ResourceList.h"
+#include "framework/Scene/SceneEnding.h"
 
 namespace Velm::Kivoro
 {
@@ -23,7 +24,7 @@ Template55PlayObj::Face Template55PlayObj::ReadFace(const char* keyword) const
 
 bool Template55PlayObj::IsBusyWith(const char* keyword) const
 {
-    return animator->FieldIsPlaying(keyword) && !animator->FieldIsInfinite(keyword);
+    return SceneEnding::IsWorthWaitingFor(animator->GetByKeyword(keyword));
 }
 
 void Template55PlayObj::ShowIdle()
