@@ -1,6 +1,8 @@
 #include "ads/AdMarkup.h"
 #include "ads/Ads/AdServicesState.h"
+#include "ads/AirKivoro.h"
 #include "ads/Networks/StubNetworks.h"
+#include "ads/PlayableAd/AdZipLoader.h"
 #include "core/Configuration/Config.h"
 #include "core/HeardLog.h"
 #include "core/Storage/SavedData.h"
@@ -10,8 +12,11 @@
 
 #include "runtime/TestApplication.h"
 #include "runtime/base/Random.h"
+#include "runtime/device/Extension.h"
 
 #include <gtest/gtest.h>
+
+#include <set>
 
 using namespace AdMarkup;
 using namespace Runtime;
@@ -287,4 +292,64 @@ TEST_F(AdServicesTest, TheEventLogCanBeSearchedAndWritten)
     EXPECT_EQ(first->CountEntriesWhere(Log::OlderThan(0.5)), 1);
     EXPECT_EQ(first->CountEntriesWhere(Log::EarlierThan(0.5, false)), 1);
     EXPECT_TRUE(second->GetAllWhere(Log::IdIs(3)).IsNone());
+}
+
+TEST_F(AdServicesTest, TheInHouseNetworkStaysOffUnlessItsLibraryTakesEverySetting)
+{
+    struct Library : Extension
+    {
+        Value Call(const std::string& function, const std::vector<Value>& arguments) override
+        {
+            if (function == failing)
+                throw Error("broken");
+            calls.push_back(function);
+            for (const Value& argument : arguments)
+                EXPECT_NE(argument.ToText(), SECRET) << function;
+            return true;
+        }
+        std::string failing;
+        std::vector<std::string> calls;
+    };
+    const auto library = Make<Library>();
+    constexpr const char* ID = "com.kivoro.ane.AirKivoro";
+    const auto own = Extension::Replace(ID, [&] { return library; });
+    AirKivoro::Reset();
+
+    AdServices::ReadConfig(Configuration(Network(IN_HOUSE), ""));
+    EXPECT_EQ(ad_manager.Find(IN_HOUSE)->state, AdService::STAT_ENABLED);
+    EXPECT_EQ(std::set(library->calls.begin(), library->calls.end()).size(), 35u) << "each call is made once";
+    EXPECT_EQ(library->calls.at(0), "InitDravik");
+
+    AdServices::Reset();
+    library->failing = library->calls.back();
+    AdServices::ReadConfig(Configuration(Network(IN_HOUSE), ""));
+    EXPECT_EQ(ad_manager.Find(IN_HOUSE)->state, AdService::STAT_DISABLED);
+
+    AdServices::Reset();
+    Extension::Replace(ID, own);
+    AirKivoro::Reset();
+}
+
+TEST_F(AdServicesTest, AnArchiveLoaderIsReusedUnlessItIsBusyAndReportsItsEndOnce)
+{
+    const Kept loaders(AdZipLoader::instances);
+    const Ref<AdZipLoader> loader = AdZipLoader::GetNew();
+    EXPECT_EQ(AdZipLoader::GetNew(), loader);
+    loader->id = "sea";
+    loader->state = AdZipLoader::STAT_LOADING;
+    EXPECT_NE(AdZipLoader::GetNew(), loader);
+    EXPECT_FALSE(AdZipLoader::CanLoadAd("sea"));
+    EXPECT_TRUE(AdZipLoader::CanLoadAd("farm"));
+
+    loader->state = AdZipLoader::STAT_EXTRACTING;
+    loader->zip_files_count = 4;
+    static int ends;
+    ends = 0;
+    loader->CallbackLoaded = +[](AdZipLoader&) { ends++; };
+    for (const int unpacked : {3, 4, 4}) {
+        loader->current_entry = unpacked;
+        AdZipLoader::UpdateInstances();
+        EXPECT_EQ(loader->state == AdZipLoader::STAT_LOADED, unpacked == 4);
+    }
+    EXPECT_EQ(ends, 1);
 }

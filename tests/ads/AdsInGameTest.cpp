@@ -3,12 +3,15 @@
 #include "ads/Ads/BannerManager.h"
 #include "ads/AirKivoro.h"
 #include "ads/Chartboost.h"
+#include "ads/Networks/KidozPanelWatch.h"
+#include "ads/Networks/StubNetworks.h"
 #include "ads/PlayableAd/PlayableAdController.h"
 #include "ads/PlayableAd/PlayableAdData.h"
 #include "ads/PlayableAd/PlayableAdFrame.h"
 #include "core/Configuration/MakerSettings.h"
 #include "core/TestServer.h"
 #include "data/AppData/AppConfig.h"
+#include "framework/GamePlay/SoundtrackList.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
 #include "framework/PopUps/PopupContinue.h"
 #include "showroom/game/AdLibraries.h"
@@ -167,6 +170,28 @@ TEST_F(AdsInGameTest, ThePlayerCanGiveUpOnAnAdThatNeverOpens)
     Frames(2);
     EXPECT_TRUE(IsBackToNormal());
     EXPECT_EQ(SavedData::coins, 0);
+}
+
+TEST_F(AdsInGameTest, SoundComesBackWhenTheBranchIsReplacedDuringAVideo)
+{
+    StartWithVideos(IN_HOUSE);
+    WatchForCoins();
+    Play(ABOUT, "", "");
+    CloseAd();
+    EXPECT_TRUE(IsBackToNormal());
+}
+
+TEST_F(AdsInGameTest, TheMusicRestsWhileTheKidozPanelIsOpen)
+{
+    AddFile("5.mp3", EncodeSound(std::vector<float>(44100, 0.1f), SoundKind::WAV));
+    Play(ABOUT, Setting("sound_track", "res5", "sound_res"), "");
+    const Ref<VelmSound> music = window->soundtracksList->soundtrackList.at(0);
+    KidozPanelWatch watch;
+    for (const bool is_open : {true, false}) {
+        KidozWrapper::is_panel_expanded = is_open;
+        watch.Update(*scene);
+        EXPECT_EQ(music->state == VelmSound::STAT_PLAYING, !is_open);
+    }
 }
 
 TEST_F(AdsInGameTest, AContinueTakesItsOwnVideoAndNoCoins)

@@ -17,7 +17,7 @@ Template31PlayTarget::Template31PlayTarget()
 void Template31PlayTarget::Init(const Xml& xml)
 {
     PlayObj::Init(xml);
-    locked_with_video = settings->GetInt("lock_with_video", "value", 0) > 0 && ITEM_VIDEO_LOCKS;
+    locked_with_video = settings->GetInt("lock_with_video", "value", 0) > 0 && item_video_locks;
     price_coins = settings->GetInt("price", "value", 0);
     item_sound = AddSound("sound", SettingData::DEFAULT_SND_PLACE, false);
     place = {transf->pos_x, transf->pos_y};

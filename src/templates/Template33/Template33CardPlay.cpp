@@ -20,7 +20,7 @@ void Template33CardPlay::Init(const Xml& xml)
     settings->InitWithXML(xml.Child("settings"));
     const bool is_locked = settings->GetInt("locked", "value", 0) > 0;
     locked_with_video =
-        settings->GetInt("lock_with_video", "value", 0) > 0 && IAPList::ads_locks_enabled && ITEM_VIDEO_LOCKS;
+        settings->GetInt("lock_with_video", "value", 0) > 0 && IAPList::ads_locks_enabled && item_video_locks;
     locked_with_coins = is_locked && !locked_with_video;
     price_coins = settings->GetInt("price", "value", 0);
 }

@@ -19,7 +19,7 @@ PlayCategoryItem::PlayCategoryItem(int index, bool video_locked, int price, cons
     , m_data(data)
     , m_res(resource)
     , m_img(PictureOf(resource))
-    , m_video_locked(video_locked && ITEM_VIDEO_LOCKS)
+    , m_video_locked(video_locked && item_video_locks)
     , m_price(video_locked ? 0 : price)
 {
     for (const Xml& setting : data.Child("settings").Children("setting")) {

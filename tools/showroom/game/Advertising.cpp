@@ -7,6 +7,7 @@
 #include "data/AppData/AppData.h"
 #include "data/Resources/Resource.h"
 #include "data/Resources/ResourceRelation.h"
+#include "framework/CategoryPanel/ItemVideoLocks.h"
 #include "telemetry/GoogleAnalytics.h"
 
 #include "runtime/display/Stage.h"
@@ -60,6 +61,7 @@ Advertising::~Advertising()
 {
     PlayableAdController::Reset();
     AdServices::Reset();
+    item_video_locks = false;
 }
 
 void Advertising::Start()
@@ -80,6 +82,8 @@ bool Advertising::Obey(const Room::Words& command)
 {
     if (command == Room::Words{"playable"})
         LoadPlayableAd();
+    else if (command == Room::Words{"item_locks"})
+        item_video_locks = true;
     else if (command.size() == 2 && command[0] == "ads" && OUTCOMES.contains(command[1]))
         libraries->SetOutcome(OUTCOMES.at(command[1]));
     else

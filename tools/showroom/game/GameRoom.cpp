@@ -9,6 +9,7 @@
 #include "showroom/game/Promotion.h"
 
 #include "runtime/base/Numbers.h"
+#include "runtime/loop/Clock.h"
 
 namespace Showroom
 {
@@ -118,6 +119,10 @@ bool GameRoom::Obey(const Words& command)
             OpenScene(command[1]);
         else
             first_scene = command[1];
+        return true;
+    }
+    if (command[0] == "stamp" && command.size() == 2) {
+        SavedData::Set(command[1], Clock::UnixMilliseconds() / 1000);
         return true;
     }
     if (command[0] == "has" && command.size() == 3) {
