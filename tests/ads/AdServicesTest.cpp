@@ -15,7 +15,6 @@
 #include "runtime/device/Extension.h"
 
 #include <gtest/gtest.h>
-
 #include <set>
 
 using namespace AdMarkup;

@@ -17,6 +17,7 @@
 #include "showroom/game/AdLibraries.h"
 #include "telemetry/GoogleAnalytics.h"
 #include "templates/PlayedBranch.h"
+#include "templates/Template51/Template51Play.h"
 
 #include "runtime/loop/Clock.h"
 
@@ -217,6 +218,34 @@ TEST_F(AdsInGameTest, AContinueTakesItsOwnVideoAndNoCoins)
     offer->CheckTouch(Make<InputPoint>(offer->btn_watch_ad->BoundsIn(nullptr).Centre())); // while it closes
     EXPECT_TRUE(Await([&] { return window->state == GamePlay::STAT_PLAY; }));
     EXPECT_EQ(SavedData::coins, 200);
+}
+
+TEST_F(AdsInGameTest, TheVideoCardOfTheRewardsScenePaysOnlyForACompletedVideo)
+{
+    more_scenes = Scene(51, 70, 0);
+    for (const Outcome outcome :
+         {Outcome::CLOSED_EARLY, Outcome::FAILS_TO_LOAD, Outcome::FAILS_WHILE_SHOWING, Outcome::COMPLETED}) {
+        SCOPED_TRACE("outcome " + std::to_string(int(outcome)));
+        libraries->SetOutcome(outcome);
+        Start(Network(IN_HOUSE), Place("reward_coins", Ad(IN_HOUSE, "video")));
+        app->template_rewards = app->GetTemplateById(70);
+        window->LoadRewardTemplate();
+        ASSERT_TRUE(Await([&] { return window->state == GamePlay::STAT_REWARDS; }));
+        const auto rewards = window->overlays.Front().As<Template51Play>();
+        rewards->show_video_ad = true;
+        ASSERT_TRUE(
+            Await([&] { return rewards->local_state == Template51Play::LocalState::STAT_COLLECT_REWARDS; }));
+        Tap(rewards->reward_video_ad);
+        EXPECT_EQ(libraries->ad->IsVisible(), outcome != Outcome::FAILS_TO_LOAD);
+        if (outcome != Outcome::FAILS_WHILE_SHOWING)
+            CloseAd();
+        Wait(3);
+        EXPECT_EQ(SavedData::coins, outcome == Outcome::COMPLETED ? 200 + 50 : 0)
+            << "the network's and its own";
+        EXPECT_EQ(rewards->reward_video_ad->IsVisible(), outcome != Outcome::COMPLETED);
+        EXPECT_EQ(rewards->state, TemplatePlay::STAT_ENABLED);
+        EXPECT_TRUE(IsBackToNormal());
+    }
 }
 
 TEST_F(AdsInGameTest, NoAdTakesThePlaceOfAnOverlay)
