@@ -3,6 +3,7 @@
 #include "templates/Template48/Template48Play.h"
 
 #include "runtime/display/TextField.h"
+#include "runtime/picture/Drawing.h"
 
 namespace Velm::Kivoro
 {
@@ -211,11 +212,38 @@ TEST_F(RestaurantScene, ADraggedStackGoesBackOrIsServedAndItsMoneyIsCollected)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
+TEST_F(RestaurantScene, AVectorDrawingIsHitWhereItIsDrawn)
+{
+    const auto client = Make<PlayObj>();
+    client->Add(client->image_obj = Make<Shape>());
+    Drawing& drawing = client->image_obj->GetDrawing();
+    drawing.BeginFill(0);
+    drawing.Circle(-50, -80, 20);
+    drawing.EndFill();
+    HitMask mask;
+    mask.Capture(*client);
+    EXPECT_TRUE(mask.Covers({-50, -80}));
+    EXPECT_FALSE(mask.Covers({-68, -98}));
+    EXPECT_FALSE(mask.Covers({20, 20}));
+}
+
+TEST_F(RestaurantScene, AJudgedStackOpensAroundItsWrongFood)
+{
+    const std::string slowly = Markup::Items("disappear_ani", {{"keyword", "fade"}, {"speed", "0.5"}});
+    Play(Orders(1) + On("autocomplete"),
+         Client() + Card() + Food(35, BUN, slowly) + Food(34, PATTY) + Food(33, LID));
+    Stack({BUN, LID, LID});
+    ASSERT_EQ(scene->service.order_state, Service::STAT_AUTOCOMPLETE);
+    for (const auto& [index, y] : {std::pair{0, 510}, {1, 460 - 20}, {2, 420 - 40}})
+        EXPECT_EQ(Stacked().at(index)->Y(), y);
+}
+
 TEST_F(RestaurantScene, FoodIsThrownAwayOneByOneOrAllAtOnce)
 {
     Play(Orders(1), Burgers() + Object("gameplay_obj", 37, GREEN, BIN, Fades()));
-    Stack({BUN, PATTY, PATTY, PATTY, LID});
+    Stack({BUN, PATTY, PATTY, PATTY, PATTY, LID});
     EXPECT_FALSE(scene->bin.IsShown());
+    Drag(Stacked().back()->Position(), BIN);
     Tap(scene->bin.btn_clear);
     EXPECT_EQ(Stacked().size(), 4u);
     Drag(Stacked().back()->Position(), scene->bin.btn_clear->Position());

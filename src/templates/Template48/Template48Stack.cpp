@@ -148,7 +148,7 @@ void Template48Stack::DragFoods(const Foods& items)
     if (items.size() > 1 && items.back()->food_touched && !scene.options.decorate_template) {
         items.back()->food_touched = false;
         last_spawned_food = items.back();
-        return;
+        return scene.bin.Show();
     }
     const bool has_base = !foods.empty() || scene.options.decorate_template;
     const Ref<Food>& base = foods.empty() ? items.front() : foods.front();
