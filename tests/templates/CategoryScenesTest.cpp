@@ -2,6 +2,7 @@
 
 #include "data/Resources/ResourceList.h"
 #include "framework/PhotoGallery/PhotoGallery.h"
+#include "templates/KilledPurchase.h"
 #include "templates/PlayedBranch.h"
 #include "templates/Template31/Template31Play.h"
 #include "templates/Template33/Template33Play.h"
@@ -144,6 +145,24 @@ TEST_F(DressUpScene, AnItemIsPaidForOnceAndIsOnTheDeviceAtOnce)
     EXPECT_EQ(Card(3)->Price(), 0);
 }
 
+TEST_F(DressUpScene, AKillInAnyFrameOfAPurchaseLeavesTheCoinsOrTheItem)
+{
+    Begin();
+    ExpectEveryKillToLeaveTheCoinsOrTheItem(*this, *Card(1), *scene->buy_window->buy_btn, 5,
+                                            "Category_0_Item_1_Scene_id_10", "1");
+}
+
+TEST_F(DressUpScene, AnItemThatIsStillFlyingIsDrawnIntoTheSmartObjectAtItsPlace)
+{
+    Begin("", Object("smart_obj", 29, GREEN, BODY));
+    Tap(Card(2));
+    Tap(scene->btn_next);
+    EXPECT_EQ(SceneAfter(), NEXT);
+    const Rect dressed = ResourceList::GetResource(GREEN)->new_bitmap_data->Bounds();
+    EXPECT_NEAR(dressed.width, 61, 1);
+    EXPECT_NEAR(dressed.height, 261, 1);
+}
+
 TEST_F(DressUpScene, ThePhotoDressesTheSmartObjectAndBackPlaysAgain)
 {
     Begin(On("click_to_complete"), Object("smart_obj", 29, GREEN, BODY));
@@ -269,6 +288,55 @@ TEST_F(StickerScene, ABoughtStickerNeedsASecondTap)
     EXPECT_FALSE(scene->buy_window->Parent());
     Use(Card(2));
     EXPECT_EQ(scene->usedItems.size(), 1u);
+}
+
+TEST_F(StickerScene, AKillInAnyFrameOfAPurchaseLeavesTheCoinsOrTheItem)
+{
+    Begin();
+    ExpectEveryKillToLeaveTheCoinsOrTheItem(*this, *Card(2), *scene->buy_window->buy_btn, 10,
+                                            "Category_0_Item_2_Scene_id_10", "1");
+}
+
+TEST_F(StickerScene, LeavingWhileAStickerAppearsKeepsItsShape)
+{
+    const std::string sticker =
+        Object("gameplay_obj", 18, RED, {}, Items("appear_ani", {{"keyword", "elastic_in"}}),
+               Tag("scale_x", "-1.5") + Tag("scale_y", "2") + Tag("rotation", 30));
+    const auto begin = [&] { Play(33, "", "", Tag("categories", Category(sticker))); };
+    begin();
+    Use(Card(0));
+    Wait(3);
+    begin(); // the restored sticker appears again
+    Frames(2);
+    begin();
+    Wait(3);
+    const Ref<Template33Item> restored = scene->usedItems.at(0);
+    EXPECT_NEAR(restored->ScaleX(), -1.5, 0.001);
+    EXPECT_NEAR(restored->ScaleY(), 2, 0.001);
+    EXPECT_NEAR(restored->Rotation(), 30, 0.001);
+}
+
+TEST_F(StickerScene, NoInterruptionLeavesAStickerUnderThePanel)
+{
+    Begin();
+    Tap(Card(0));
+    ASSERT_EQ(scene->usedItems.at(0)->item_state, Template33Item::STAT_GOTO);
+    Begin();
+    EXPECT_EQ(Stickers(), (Layout{{RED, MIDDLE}}));
+
+    Hold(MIDDLE);
+    Slide({100, 190});
+    window->Deactivate();
+    LetGo({100, 190});
+    Frames(10);
+    window->Activate();
+    Wait(1);
+    EXPECT_EQ(Stickers(), (Layout{{RED, MIDDLE}}));
+
+    Hold(MIDDLE);
+    Slide({100, 190});
+    Begin();
+    EXPECT_EQ(Stickers(), (Layout{{RED, MIDDLE}}));
 }
 
 TEST_F(StickerScene, WithoutCategoriesItCanBeLeftAndKeepsTheLayout)

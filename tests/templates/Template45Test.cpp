@@ -1,5 +1,7 @@
+#include "data/Resources/ResourceList.h"
 #include "framework/PhotoGallery/PhotoGallery.h"
 #include "framework/PopUps/PopUpBuyWithCoins.h"
+#include "templates/KilledPurchase.h"
 #include "templates/PlayedBranch.h"
 #include "templates/Template45/Template45Play.h"
 
@@ -168,6 +170,30 @@ TEST_F(Wardrobe, APurchaseIsOnTheDeviceAtOnceAlsoWithoutSavedProgress)
     EXPECT_EQ(Card(1)->price, 20);
 }
 
+TEST_F(Wardrobe, AKillInAnyFrameOfAPurchaseLeavesTheCoinsOrTheItem)
+{
+    for (const std::string& settings : {std::string(), decorate + Setting("save_progress", "0")}) {
+        Leave();
+        SavedData::Set(BOUGHT, "");
+        Begin(settings, Thing(1, 0, Setting("price", "30")));
+        OpenCategory(1);
+        ExpectEveryKillToLeaveTheCoinsOrTheItem(*this, *Card(0), *scene->categories->buy_popup->btn_confirm,
+                                                30, BOUGHT,
+                                                R"({"bought_items":[{"category":1,"item_index":0}]})");
+        EXPECT_EQ(Placed(), (Ids{{1, 0}}));
+    }
+}
+
+TEST_F(Wardrobe, AnItemThatIsLeftUnderThePanelIsPushedOutAtTheNextVisit)
+{
+    Begin(decorate, Things(0, 1));
+    Use(Card(0));
+    Hold(HOME);
+    Slide({200, 300});
+    Begin(decorate, Things(0, 1));
+    EXPECT_EQ(PlaceOf(0), (Point{130 + 150 + 30, 300}));
+}
+
 TEST_F(Wardrobe, ALevelLockHoldsUntilItsLevelAndOnlyWhereThereAreLevels)
 {
     SavedData::level = 1;
@@ -231,6 +257,23 @@ TEST_F(Wardrobe, BackAfterAPhotoRestoresWhatWasInIt)
     Tap(scene->photo.btn_back);
     EXPECT_EQ(SceneAfter(), PLAYED);
     EXPECT_EQ(Placed(), (Ids{{0, 1}}));
+}
+
+TEST_F(Wardrobe, TheSmartObjectGetsNoItemThatIsFlyingOffOrHalfFadedIn)
+{
+    const std::string things = Thing(0, 0) + Thing(0, 1, Items("appear_ani", {{"keyword", "none"}})) +
+                               Object("smart_obj", 29, GREEN, HOME + Point{0, 100});
+    for (const bool swipes : {true, false}) {
+        Begin(Setting("save_progress", "0"), things);
+        Tap(Card(swipes ? 0 : 1));
+        if (swipes)
+            Flick(HOME, {0, -20});
+        Tap(scene->btn_next);
+        EXPECT_EQ(SceneAfter(), NEXT);
+        const Ref<Picture> dressed = ResourceList::GetResource(GREEN)->new_bitmap_data;
+        EXPECT_EQ(dressed->Height(), swipes ? 61 : 161);
+        EXPECT_EQ(dressed->Pixel(30, 30), swipes ? 0xFF00FF00 : 0xFF0000FF);
+    }
 }
 
 TEST_F(Wardrobe, WithoutCategoriesItCanBeLeft)

@@ -275,6 +275,9 @@ std::vector<Ref<PlayObj>> Template31Play::ObjectsAndWornItems() const
 
 void Template31Play::GenerateSmartObj()
 {
+    for (const Ref<Template31PlayTarget>& item : targets)
+        if (item)
+            item->FinishFlight(); // or the character would keep a hat that hangs in the air
     SmartObjectGenerator::GenerateN(ObjectsAndWornItems());
 }
 

@@ -42,6 +42,12 @@ void Template31PlayTarget::DragAnimation(int frames, Point start, Point start_sc
     Application::Current()->on_frame.Add(this, &Template31PlayTarget::Step);
 }
 
+void Template31PlayTarget::FinishFlight()
+{
+    if (time >= 0)
+        Land();
+}
+
 void Template31PlayTarget::Step(double)
 {
     if (time == 0) {

@@ -16,6 +16,8 @@ public:
     /// Brings the item to its place in `frames` equal steps; it lands in the frame after the last one. An
     /// item with an appear animation plays that in its place instead.
     void DragAnimation(int frames, Runtime::Point start, Runtime::Point start_scale);
+    /// Lands at once if it is flying.
+    void FinishFlight();
 
     int price_coins = 0;
     bool locked_with_video = false;
@@ -30,7 +32,7 @@ private:
     Runtime::Point placed_scale;
     Runtime::Point step;
     Runtime::Point scale_step;
-    int time = 0; // frames left of the flight, and -1 after it
+    int time = -1; // frames left of the flight, or -1 while it is not flying
 };
 
 } // namespace Velm::Kivoro

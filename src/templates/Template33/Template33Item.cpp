@@ -91,8 +91,9 @@ void Template33Item::InitItem(const Ref<Resource>& picture, Point place, Point s
 
 Value Template33Item::GetEntry() const
 {
-    return Value::NewList(
-        {img_res->id, transf->pos_x, transf->pos_y, ScaleX(), ScaleY(), Rotation(), settings->GetXML(false)});
+    const Point place = item_state == STAT_GOTO || Place().x < PANEL_EDGE ? LANDING_PLACE : Place();
+    return Value::NewList({img_res->id, place.x, place.y, transf->scale_x, transf->scale_y, transf->rotation,
+                           settings->GetXML(false)});
 }
 
 void Template33Item::SetTouch(const Ref<InputPoint>& point)
@@ -125,8 +126,11 @@ void Template33Item::Update(double dt)
 void Template33Item::Drag()
 {
     item_state = STAT_DRAG;
-    if (!touch)
+    if (!touch) { // the finger was lifted while the game was paused
+        item_state = STAT_RELEASED;
+        released_at = Parent()->ToStage(Place());
         return;
+    }
     MoveTo(Parent()->FromStage(*touch) + click_diff);
     if (touch->IsUp()) {
         item_state = STAT_RELEASED;

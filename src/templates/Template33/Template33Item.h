@@ -30,6 +30,7 @@ public:
     /// names no picture. Of its settings only the animations and the put sound take effect.
     static Runtime::Ref<Template33Item> FromEntry(const Runtime::Value& entry);
     /// Returns the list that is saved: picture id, x, y, both scales, rotation, and the settings as XML.
+    /// It describes the sticker at rest: where it will land, and without its running animations.
     Runtime::Value GetEntry() const;
 
     void GoToCentre();

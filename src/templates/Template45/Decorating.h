@@ -33,7 +33,9 @@ private:
     PlacedItems& placed;
     Runtime::Ref<PlayItem> dragged;     // the copy that is being pulled out of the panel
     Runtime::Ref<InputPoint> dragging;  // the finger that pulls it
-    bool is_waiting_for_static = false; // items are pushed out until all have come to rest
+    /// While it is true, items are pushed out of the panel. It starts true because a restored item may lie
+    /// there: the scene was left while it was held, or the screen has another shape now.
+    bool is_waiting_for_static = true;
 };
 
 } // namespace Velm::Kivoro::Template45

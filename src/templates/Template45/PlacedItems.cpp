@@ -119,6 +119,13 @@ void PlacedItems::RemoveAll()
     RemoveIf([](const PlayItem&) { return true; });
 }
 
+void PlacedItems::BringToRest()
+{
+    RemoveIf([](const PlayItem& item) { return item.IsSwipedOff(); });
+    for (const Ref<PlayItem>& item : items)
+        item->ComeToRest();
+}
+
 // The saved record
 
 std::string PlacedItems::Key() const

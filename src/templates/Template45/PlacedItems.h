@@ -39,6 +39,8 @@ public:
     void Remove(Runtime::Ref<PlayItem> item);
     void RemoveIf(const std::function<bool(const PlayItem&)>& condition);
     void RemoveAll();
+    /// Shows the items as they will be saved, for a photo or a smart object.
+    void BringToRest();
 
     /// Replaces the items by the saved ones, if the scene has a record. A broken entry is skipped.
     void Restore(const PlayCategories& panel);

@@ -160,11 +160,28 @@ void PlayItem::WillBeRemoved()
     obj_effects->Update(std::numeric_limits<int>::max());
 }
 
+Point PlayItem::RestingPlace() const
+{
+    if (item_state == STAT_RECOGNISING_GESTURE)
+        return initial_position;
+    return item_state == STAT_FLYING ? flight_target : Place();
+}
+
+void PlayItem::ComeToRest()
+{
+    if (fade_time) {
+        *fade_time = FADE_SECONDS;
+        SetAlpha(transf->opacity = target_opacity);
+    }
+    if (item_state == STAT_RECOGNISING_GESTURE)
+        transf->SetScale(start_scale.x, start_scale.y);
+    MoveTo(RestingPlace());
+    flight_start = Place();
+}
+
 Value PlayItem::GetRecord() const
 {
-    Point place = item_state == STAT_FLYING ? flight_target : Place();
-    if (item_state == STAT_RECOGNISING_GESTURE)
-        place = initial_position;
+    const Point place = RestingPlace();
     Value record = Value::NewMap();
     record.Entries().Set("category", m_categ_index);
     record.Entries().Set("item_index", m_index);

@@ -35,6 +35,8 @@ public:
     void FlyTo(Runtime::Point target, double seconds);
     /// Ends the appearance, with its sound.
     void PlayAppearSound();
+    /// Ends its fade-in and its flight at once, and puts a held item that is worn back in its place.
+    void ComeToRest();
     /// Stops its sounds and ends its effects.
     void WillBeRemoved();
     bool IsSwipedOff() const { return is_swiped; }
@@ -53,6 +55,7 @@ public:
     bool can_be_swiped_off_screen = false;
 
 private:
+    Runtime::Point RestingPlace() const;
     void WatchForSwipe();
     void FadeIn(double dt);
     void Fly(double dt);

@@ -283,6 +283,7 @@ void Template45Play::CheckPhotoButton()
         categories->Hide();
         if (btn_clear)
             btn_clear->SetVisible(false);
+        placed.BringToRest();
         SavePlayerData();
         is_saved_for_good = true;
         photo.TakeSnapShot(0);
@@ -308,6 +309,7 @@ void Template45Play::TimeOut()
 void Template45Play::Disappear()
 {
     ReportIfCompleted();
+    placed.BringToRest();
     SavePlayerData();
     is_saved_for_good = true;
     if (categories) {
