@@ -21,8 +21,8 @@ namespace
 const ClipClass<Template32RewardPlay> REGISTERED("Velm.Kivoro.Template32.Template32RewardPlay");
 
 constexpr double SHOWN_SCALE = 0.5;
-constexpr double SHORTEST_SIDE = 2; // of its picture
-constexpr double LONGEST_SIDE = 4096;
+constexpr double SHORTEST_SIDE = 2;   // of its picture
+constexpr double LONGEST_SIDE = 2048; // at half size that is a whole screen, and there are seven cards
 
 void Show(const Ref<DisplayObject>& optional, bool visible)
 {
