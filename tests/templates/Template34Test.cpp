@@ -53,6 +53,22 @@ TEST_F(RubToAnimateScene, RubbingPlaysTheAnimationAtTwiceItsSpeedAndWins)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
+TEST_F(RubToAnimateScene, ALayerWhoseAnimationEndsAsTheFingerLiftsIsDone)
+{
+    int finished = 0;
+    for (int half_frames = 0; half_frames < 7; half_frames++) {
+        Play("", Fading());
+        Hold(MIDDLE);
+        Await([&] { return Progress() > 0.945; });
+        Frames(half_frames, 1.0 / 120);
+        LetGo(MIDDLE);
+        const auto layer = scene->layers[0];
+        EXPECT_EQ(layer->rewarded, layer->animation->IsFinished()) << half_frames;
+        finished += layer->rewarded;
+    }
+    EXPECT_TRUE(finished > 0 && finished < 7) << "the end must lie among those frames";
+}
+
 TEST_F(RubToAnimateScene, WithoutAnimateOnHoldTheFingerMustMove)
 {
     Play(Setting("animate_on_hold", "0"), Fading());

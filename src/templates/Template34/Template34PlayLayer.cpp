@@ -58,6 +58,9 @@ void Template34PlayLayer::Update(double dt)
 {
     PlayObj::Update(dt);
     was_in_screen_area = was_in_screen_area || MathUtils::ObjectIsPartiallyInScreenArea(*this);
+    // An animation that ends just as the finger lifts may leave nothing that the child would rub again.
+    if (touch && touch->IsUp() && animation && animation->IsFinished())
+        used = true;
     if (!touch || touch->IsUp()) // a finger may also leave while the scene stands still
         Rest();
     else if (touch->GetState() == InputPoint::STATE_ACTIVE)
