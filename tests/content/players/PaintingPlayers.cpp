@@ -125,10 +125,16 @@ void Fill(Child& child, Template43Play& scene)
 void Brush(Child& child, Template44Play& scene)
 {
     std::vector<Ref<DisplayObject>> choices;
-    if (scene.color_scroll)
-        choices = {scene.color_scroll->color_shapes.at(1), scene.palettes.at(0)};
-    else
+    if (scene.color_scroll) {
+        const auto& swatches = scene.color_scroll->color_shapes;
+        const auto has_frame = [](const auto& swatch) {
+            return swatch->Count() > 2;
+        }; // beside shape and lock
+        EXPECT_EQ(std::ranges::count_if(swatches, has_frame), 1) << "the chosen colour has a ring";
+        choices = {swatches.at(1), scene.palettes.at(0)};
+    } else {
         choices = {scene.tools.front(), scene.tools.back()};
+    }
     double y = 200;
     for (const auto& choice : choices) {
         child.ExpectLargeEnough(choice);

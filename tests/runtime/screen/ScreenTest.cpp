@@ -413,6 +413,29 @@ TEST(Screen, FollowsThePixels)
     }
 }
 
+TEST(Screen, SendsOnlyTheChangedRectangleOfAPicture)
+{
+    SmallScreen test;
+    constexpr uint32_t BLUE = 0xFF0000FF, RED = 0xFFFF0000;
+    const Ref<Picture> picture = Make<Picture>(900, 600, BLUE);
+    Put(*test.stage, picture, 0, 0);
+    Put(*test.stage, picture, 0, 600)->SetScale(0.25); // read from a halved copy
+    uint32_t* pixels = picture->Change(picture->Bounds());
+    test.See(0, 0);
+
+    // The picture isn't told of this change, so red on the screen shows what has been sent since.
+    std::fill_n(pixels, 900 * 600, RED);
+    EXPECT_EQ(test.See(0, 0), BLUE);
+    EXPECT_EQ(test.screen.Capture()->Find(0xFFFFFFFF, RED), Rect{});
+
+    picture->Change({200, 100, 80, 40});
+    test.See(0, 0);
+    const Ref<Picture> shown = test.screen.Capture();
+    const auto reddish = [&](const Rect& part) { return shown->Part(part)->Find(0x800000, 0x800000); };
+    EXPECT_EQ(reddish({0, 0, 900, 600}), (Rect{200, 100, 80, 40}));
+    EXPECT_EQ(reddish({0, 600, 225, 150}), (Rect{50, 25, 20, 10}));
+}
+
 TEST(Screen, RaisedAlphaShowsAPicturesRectangleButOnlyCoveredArt)
 {
     SmallScreen test;
