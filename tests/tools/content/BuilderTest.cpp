@@ -161,6 +161,16 @@ TEST_F(ContentTest, ABranchGetsItsNumbersAndHabits)
     EXPECT_EQ(Made(), "orchard/app_data.xml ");
 }
 
+TEST_F(ContentTest, AClipOfABranchGetsTheEndingThatTheHubLoads)
+{
+    Write("content/orchard/ring.clips.xml", "<clips><clip name='Ring'><circle r='5'/></clip></clips>");
+    Write("content/orchard/content.xml", R"(<branch id="7"><clips name="ring" from="ring.clips.xml"/>
+        <scene name="start" template="0" frame="ring.swf"/></branch>)");
+    ASSERT_EQ(Build(), "");
+    EXPECT_EQ(Made(), "orchard/app_data.xml orchard/content/ring.swf ");
+    EXPECT_NE(Files::ReadText("app/orchard/app_data.xml").find(">ring.swf</resource>"), std::string::npos);
+}
+
 TEST_F(ContentTest, ATemplateDeclaresWhatItsScenesHold)
 {
     Write("src/templates/Template90/Template90.kinds.xml", R"(<kinds template="90 91" with="20">
@@ -275,6 +285,8 @@ TEST_F(ContentTest, NamesFileAndLineOfWhatIsWrong)
          "2: error: the branch has no scene b"},
         {"<branch id='1'><scene name='a' template='0'>\n<image shows='cow.png'/></scene></branch>",
          "3: error: the branch has no file cow.png"},
+        {"<branch id='1'><clips name='a.clips' from='palette.clips.xml'/></branch>",
+         "2: error: the hub loads a branch's clip only if its name ends in .swf"},
         {"<branch id='1' like='wide'/>", "2: error: there is no habit wide"},
         {"<branch id='1'><pictur name='a'/></branch>", "2: error: <pictur> is not known"},
         {scene("20", "<card subtype='22'/>"), "3: error: subtype is no setting"},

@@ -32,7 +32,10 @@ References::References(int branch_id, const BranchParts& parts)
         File file;
         file.id = branch_id * IDS_OF_BRANCH + int(files.size());
         file.density = element.Number("scale", 1);
-        files.emplace(FileName(element), file);
+        const std::string name = FileName(element);
+        if (element.Name() == "clips" && !Text::EndsWith(name, ".swf"))
+            element.Fail("the hub loads a branch's clip only if its name ends in .swf; leave the ending out");
+        files.emplace(name, file);
     }
     for (const Element& scene : parts.scenes) {
         const int number = branch_id * IDS_OF_BRANCH + int(scenes.size());

@@ -37,7 +37,7 @@ Bytes MakeClips(const Element& element, Workshop& workshop)
     return Runtime::PackClips(clips, Icon);
 }
 
-const Kind CLIPS("clips", ".clips", MakeClips);
+const Kind CLIPS("clips", ".swf", MakeClips);
 
 } // namespace
 
