@@ -60,6 +60,26 @@ TEST_F(Lanes, TheRoadRunsTheWayThatTheKindAndTheDirectionSay)
     }
 }
 
+TEST_F(Lanes, ARowDropsANewObjectOnlyIfItMovesAway)
+{
+    AddFile("6.png", Png(16, 16, 0xFFFFFFFF));
+    const struct
+    {
+        const char* name;
+        std::string object;
+        size_t left;
+    } cases[] = {{"tiny", Good("", 6), 1},
+                 {"growing", Good(Setting("appear_ani", "elastic_in", "keyword")), 1},
+                 {"faster than the road", Good(Setting("speed", "300")), 0}};
+    for (const auto& row : cases)
+        for (const char* direction : {"0", "1"}) {
+            Play(24, Setting("add_interval", "100") + Setting("direction", direction),
+                 Player({-900, -900}) + row.object);
+            Wait(1);
+            EXPECT_EQ(scene->road_objects.size(), row.left) << row.name << ", direction " << direction;
+        }
+}
+
 TEST_F(Lanes, TheTimesAreReadAsEachKindReadsThem)
 {
     for (const auto& [kind, value, seconds] :

@@ -117,6 +117,15 @@ TEST_F(CuttingScene, TheKnifeCutsWithItsBladeAndSlidesHome)
     EXPECT_EQ(scene->tool->Position(), KNIFE);
 }
 
+TEST_F(CuttingScene, TheFingerCutsIfTheKnifeIsHiddenByItsRules)
+{
+    const std::string later =
+        Markup::Items("action_on_scene_complete", {{"value", To(OTHER)}, {"second_value", "show"}});
+    Play(2, Layer(SQUARE) + Object("tool", 8, RED, KNIFE, later));
+    Stroke({{350, 400}, {650, 400}});
+    EXPECT_EQ(SceneAfter(), NEXT);
+}
+
 TEST_F(CuttingScene, WithoutAPictureItGoesOnUnpaid)
 {
     Play(5, Layer(0) + Knife());

@@ -67,6 +67,41 @@ TEST_F(Colliders, FreeSteeringKeepsTheCollidingPartsInsideTheMovementArea)
         Await([&] { return scene->hint->activeAnimation && scene->hint->activeObj == scene->player; }));
 }
 
+TEST_F(Colliders, APlayerThatGrowsIntoViewStaysOnTheScreen)
+{
+    const std::string grows = Setting("appear_ani", "elastic_in", "keyword");
+    for (const std::string& area : {std::string(), Area("collision_area", 0, 0, 60, 60)}) {
+        Start(On("controls"), Player({500, 400}, grows + area));
+        Hold({1020, 765});
+        Wait(3);
+        EXPECT_EQ(Who().Position(), (Point{1024 - 30, 768 - 30}));
+        LetGo({1020, 765});
+    }
+}
+
+TEST_F(Colliders, AnObjectThatGrowsIntoViewCrossesTheScreen)
+{
+    for (const char* angle : {"0", "90", "180", "270"}) {
+        Play(50, Setting("add_interval", "100"),
+             Player({-900, -900}) + Good(Setting("angle", angle) + Setting("speed", "60") +
+                                         Setting("appear_ani", "elastic_in", "keyword")));
+        Wait(1);
+        EXPECT_EQ(scene->road_objects.size(), 1u) << angle;
+        Wait(1.5);
+        EXPECT_EQ(scene->road_objects.size(), 0u) << angle;
+    }
+}
+
+TEST_F(Colliders, TheHintWaitsWhileTheChildTaps)
+{
+    Start("", Player({200, 461}));
+    for (int i = 0; i < 8; i++) {
+        Tap(Point{700, i % 2 ? 256.0 : 666.0});
+        EXPECT_FALSE(Await([&] { return bool(scene->hint->activeAnimation); }, 1));
+    }
+    EXPECT_TRUE(Await([&] { return bool(scene->hint->activeAnimation); }));
+}
+
 TEST_F(Colliders, HitsGoByTheRectanglesThatExist)
 {
     const std::string small = Area("collision_area", 0, 0, 10, 10);

@@ -28,7 +28,7 @@ void LaneRoadObj::Init(const Xml& xml)
 void LaneRoadObj::Enter(int lane)
 {
     const Axis road = lane_rules.road;
-    const double margin = lane_rules.entry.For(*this, road);
+    const double margin = lane_rules.entry.For(road.Of(Road::RestingSize(*this)), road);
     const double start = lane_rules.flow * dir > 0 ? -margin : road.Length() + margin;
     const Point place = road.At(start, Road::GetLinePos(lane, road.Other()));
     line_num = lane;
@@ -38,14 +38,13 @@ void LaneRoadObj::Enter(int lane)
 void LaneRoadObj::UpdatePos(double dt, double dx)
 {
     double& place = lane_rules.road.Of(*transf);
-    place += lane_rules.flow * dx + speed * dt;
+    const double step = lane_rules.flow * dx + speed * dt;
+    place += step;
     if (localState != STAT_ACTIVE)
         return;
-    const auto has_left = [&](int side) {
-        return lane_rules.exit.IsPassed(*this, lane_rules.road, place, side);
-    };
-    const int onward = lane_rules.flow * dir;
-    if (has_left(onward) || (lane_rules.exits_at_both_ends && has_left(-onward)))
+    // Only the edge ahead counts, because a small or growing object starts beyond the other one's margin.
+    const double ahead = lane_rules.exits_at_both_ends ? step : lane_rules.flow * dir;
+    if (lane_rules.exit.IsPassed(*this, lane_rules.road, place, ahead))
         state = STAT_DELETED;
     if (health > 1)
         blink.Step(*this);

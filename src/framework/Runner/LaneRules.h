@@ -11,14 +11,15 @@ struct LaneRules
     /// A distance beyond an edge of the design area.
     struct Margin
     {
-        double For(const Runtime::DisplayObject& object, Axis axis) const
+        double For(double size, Axis axis) const
         {
-            return (with_border ? axis.Border() : 0) + sizes * axis.SizeOf(object) + units;
+            return (with_border ? axis.Border() : 0) + sizes * size + units;
         }
         /// Returns true if `place` on the axis is past this margin, at the high end if `side` is positive.
         bool IsPassed(const Runtime::DisplayObject& object, Axis axis, double place, double side) const
         {
-            return side > 0 ? place > axis.Length() + For(object, axis) : place < -For(object, axis);
+            const double margin = For(axis.SizeOf(object), axis);
+            return side > 0 ? place > axis.Length() + margin : place < -margin;
         }
 
         bool with_border = false;

@@ -48,7 +48,7 @@ void LaneRunner::Init(const Ref<TemplateData>& data)
         LayBackground();
         bg_img->RemoveFromParent();
     }
-    player->driver.shooting_mode = bool(bullet);
+    player->driver.shooting_mode = gun.IsLoaded();
 }
 
 void LaneRunner::InitObject(const Xml& xml)
@@ -77,17 +77,14 @@ void LaneRunner::AddPlayerPart(const Xml& xml)
 
     const Point offset = Road::RestingPlace(*part) - Road::RestingPlace(*player);
     part->driver.mouse_dist = offset * -1;
-    player->driver.extents.Include(Extents::OfBox(offset, {part->Width(), part->Height()}));
+    player->driver.extents.Include(Extents::OfBox(offset, Road::RestingSize(*part)));
 }
 
 void LaneRunner::SetBullet(const Xml& xml)
 {
-    bullet_xml = xml;
-    bullet = Road::MakePattern(xml);
-    shot_offset = Road::RestingPlace(*bullet);
-    if (player) // measured from where the document puts the player, before it was moved into the border
-        shot_offset = shot_offset - Road::RestingPlace(*player) - rules.road.At(rules.road.Border(), 0);
-    shot_sound = bullet->AddSound("shot_sound", SettingData::DEFAULT_SND_SHOOT);
+    gun.Load(xml);
+    if (player) // from where the document puts the player, before it was moved into the border
+        gun.MeasureFrom(Road::RestingPlace(*player) + rules.road.At(rules.road.Border(), 0));
 }
 
 // What the window asks
@@ -151,7 +148,7 @@ void LaneRunner::UpdateGameplay(double dt)
         UpdatePlayer(dt);
 
     if (state == STAT_ENABLED && std::exchange(player->driver.shoot, false))
-        Fire();
+        bullets.push_back(gun.Fire(*this, *player));
     UpdateBullets(dt);
     for (const Ref<LaneRoadObj>& object : road_objects) {
         object->Update(dt);
@@ -183,15 +180,6 @@ void LaneRunner::Spawn()
     const auto object = AddObject<LaneRoadObj>(spawner.Pick(), rules, dir);
     object->Enter(int(XorRandom::Index(Road::LINE_COUNT)));
     road_objects.push_back(object);
-}
-
-void LaneRunner::Fire()
-{
-    const auto shot = AddObject<PlayObj>(bullet_xml);
-    const Point place = player->Position() + shot_offset;
-    shot->transf->SetPos(place.x, place.y);
-    bullets.push_back(shot);
-    Road::PlayOnTop(shot_sound);
 }
 
 void LaneRunner::UpdateBullets(double dt)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/Runner/Gun.h"
 #include "framework/Runner/LanePlayer.h"
 #include "framework/Runner/LaneRoadObj.h"
 #include "framework/Runner/RoadSpawner.h"
@@ -60,7 +61,6 @@ private:
     void UpdatePlayer(double dt);
     void ChangeLane();
     void Spawn();
-    void Fire();
     void UpdateBullets(double dt);
     void DestroyBullet(size_t index);
     void Collide(const Runtime::Ref<LaneRoadObj>& object);
@@ -69,10 +69,7 @@ private:
     void Pay(const LaneRoadObj& object);
     void EndGame(bool completed);
 
-    Runtime::Xml bullet_xml;
-    Runtime::Ref<PlayObj> bullet; // never shown; null if the player can't shoot
-    Runtime::Ref<PlaySound> shot_sound;
-    Runtime::Point shot_offset; // from the player
+    Gun gun;
 };
 
 } // namespace Velm::Kivoro

@@ -22,6 +22,10 @@ constexpr Point TOUCHING_PART = {0.8, 0.7};                   // of the width an
 constexpr double MAX_RATE = 100000;
 constexpr int BRIGHTEST = 5; // tenths
 
+// How far beyond the screen a crossing object is removed, in its own sizes
+constexpr double EXIT_RIGHT = 1.2;
+constexpr double EXIT_VERTICAL = 1.3;
+
 bool IsAnyKey(std::initializer_list<int> codes, int state)
 {
     return std::ranges::any_of(codes, [&](int code) { return Input::GetKey(code) == state; });
@@ -73,6 +77,14 @@ bool Road::IsHitBy(const PlayObj& object, const PlayObj& shot)
            std::abs(shot.Y() - object.Y()) < object.Height() / 2;
 }
 
+bool Road::HasCrossedScreen(const PlayObj& object, Axis axis, double speed)
+{
+    const double place = axis.Of(RestingPlace(object)), size = axis.SizeOf(object);
+    if (axis.is_x)
+        return speed > 0 ? place > Data::final_width + EXIT_RIGHT * size : place < -Data::border_x - size;
+    return speed > 0 ? place > Data::default_height + EXIT_VERTICAL * size : place < -EXIT_VERTICAL * size;
+}
+
 bool Road::IsCorrect(const Xml& xml)
 {
     return Numbers::Integer(xml.Child("correct").Text()) > 0;
@@ -86,6 +98,14 @@ int Road::ImageId(const PlayObj& object)
 Point Road::RestingPlace(const PlayObj& object)
 {
     return {object.transf->pos_x, object.transf->pos_y};
+}
+
+Point Road::RestingSize(const PlayObj& object)
+{
+    const TouchTransform& rest = *object.transf;
+    const Rect box =
+        Matrix().Scale(rest.scale_x, rest.scale_y).Rotate(ToRadians(rest.rotation)).Apply(object.Bounds());
+    return {box.width, box.height};
 }
 
 double Road::ReadRate(const PlayObj& object, std::string_view keyword, double fallback)

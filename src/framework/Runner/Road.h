@@ -65,11 +65,18 @@ bool Touches(const PlayObj& player, const PlayObj& object);
 /// Returns true if the centre of the shot is inside the object's box.
 bool IsHitBy(const PlayObj& object, const PlayObj& shot);
 
+/// Returns true if an object that crosses the screen along `axis` is well beyond the edge that its `speed`
+/// takes it to. The other edge doesn't count, because a small or growing object starts beyond that margin.
+bool HasCrossedScreen(const PlayObj& object, Axis axis, double speed);
+
 /// Returns true if the element's `correct` marks a good object.
 bool IsCorrect(const Runtime::Xml& xml);
 /// Returns the id of the object's image, or 0.
 int ImageId(const PlayObj& object);
+/// These return the object's position and the size of its box without its animations. An appear animation may
+/// begin with the object far away, or shrunk to nothing.
 Runtime::Point RestingPlace(const PlayObj& object);
+Runtime::Point RestingSize(const PlayObj& object);
 /// Reads a setting that is a speed or a rate, limited to what the scenes can compute with.
 double ReadRate(const PlayObj& object, std::string_view keyword, double fallback);
 /// Reads "health". A text that is no number gives NaN, and such an object can't be shot down.

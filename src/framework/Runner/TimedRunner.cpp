@@ -4,8 +4,6 @@
 #include "data/ObjectTypes.h"
 #include "framework/Runner/Road.h"
 
-#include "runtime/base/Numbers.h"
-
 #include <algorithm>
 
 namespace Velm::Kivoro
@@ -49,11 +47,8 @@ void TimedRunner::EndWithoutPlayer()
 
 void TimedRunner::ShowTime()
 {
-    const double total = time_limit.total_game_time, left = time_limit.game_time;
-    if (time_limit.progress_bar)
-        time_limit.progress_bar->updateProgress(total > 0 ? (total - left) / total * 100 : 100);
-    if (time_limit.timer_bar)
-        time_limit.timer_bar->UpdateProgress(left, Numbers::ToInt(total));
+    time_limit.ShowOnBar();
+    time_limit.ShowOnClock();
 }
 
 void TimedRunner::AddRoadObject(const Ref<PlayObj>& object)

@@ -73,7 +73,8 @@ struct Kept
     double reach;
 };
 
-Rect DrawnBounds(DisplayObject& object, const std::optional<Kept>& kept)
+/// Returns the smallest rectangle around all that the object draws, in its own coordinates.
+Rect GetRealBounds(DisplayObject& object, const std::optional<Kept>& kept)
 {
     const Rect bounds = object.Bounds().Intersection(DRAWN_AREA);
     const double width = std::floor(bounds.width + 0.5), height = std::floor(bounds.height + 0.5);
@@ -99,7 +100,7 @@ Rect DrawnBounds(DisplayObject& object, const std::optional<Kept>& kept)
 
 Ref<Bitmap> DrawCropped(DisplayObject& object, const std::optional<Kept>& kept)
 {
-    const Rect bounds = DrawnBounds(object, kept);
+    const Rect bounds = GetRealBounds(object, kept);
     if (bounds.IsEmpty())
         return nullptr;
     const auto picture = Make<Picture>(bounds.width, bounds.height, TRANSPARENT_WHITE);
@@ -144,11 +145,6 @@ Ref<Bitmap> StrokeCut::Render(Side side)
 Ref<Bitmap> StrokeCut::GenerateImage(DisplayObject& object)
 {
     return DrawCropped(object, {});
-}
-
-Rect StrokeCut::GetRealBounds(DisplayObject& object)
-{
-    return DrawnBounds(object, {});
 }
 
 } // namespace Velm::Kivoro

@@ -34,13 +34,9 @@ public:
     /// the object's former parent, and is null if the side is empty. It may be called any number of times.
     Runtime::Ref<Runtime::Bitmap> Render(Side side);
 
-    /// Draws an object's content, cropped to `GetRealBounds` and placed at their corner. Returns null if they
-    /// are empty.
+    /// Draws an object's content, cropped to what it covers inside its masks and placed at that corner. The
+    /// transparent pixels of a bitmap count as covered. Returns null if nothing is, or only far off any screen.
     static Runtime::Ref<Runtime::Bitmap> GenerateImage(Runtime::DisplayObject& object);
-    /// Returns the smallest rectangle around all that the object draws inside its masks, in its own
-    /// coordinates. The transparent pixels of a bitmap count as drawn. What lies far beyond any screen is
-    /// left out.
-    static Runtime::Rect GetRealBounds(Runtime::DisplayObject& object);
 
 private:
     const Runtime::Ref<Runtime::Container> holder; // never shown; it has the former parent's coordinates

@@ -92,12 +92,7 @@ void Template26Play::CalcPlayerBounds()
         part->jump_speed =
             std::max(Road::ReadRate(*player, "jump_speed", DEFAULT_SPEED) * Road::SPEED_UNIT, MIN_JUMP_SPEED);
 
-        // Its size at rest: an appear animation may have shrunk it to nothing.
-        const double height = Matrix()
-                                  .Scale(part->transf->scale_x, part->transf->scale_y)
-                                  .Rotate(ToRadians(part->transf->rotation))
-                                  .Apply(part->Bounds())
-                                  .height;
+        const double height = Road::RestingSize(*part).y;
         part->min_y = -part->mouse_dist.y;
         part->max_y = Data::default_height + height + part->min_y;
         if (has_ground && !flies)

@@ -11,9 +11,6 @@ using Keyword = SettingDataList;
 namespace
 {
 constexpr double ENTRY_GAP = 10;
-// How far beyond the screen it is removed, in its own sizes
-constexpr double EXIT_RIGHT = 1.2;
-constexpr double EXIT_VERTICAL = 1.3;
 } // namespace
 
 void Template26RoadObj::Init(const Xml& xml)
@@ -30,11 +27,12 @@ void Template26RoadObj::Init(const Xml& xml)
 void Template26RoadObj::MoveOffScreen()
 {
     const bool forward = course.side > 0;
+    const Point size = Road::RestingSize(*this);
     if (course.axis.is_x) {
-        const double gap = Width() + ENTRY_GAP;
+        const double gap = size.x + ENTRY_GAP;
         transf->SetPos(forward ? -Data::border_x - gap : Data::final_width + gap, transf->pos_y);
     } else {
-        const double gap = Data::border_y + Height() / 2 + ENTRY_GAP;
+        const double gap = Data::border_y + size.y / 2 + ENTRY_GAP;
         transf->SetPos(transf->pos_x, forward ? -gap : Data::final_height + gap);
     }
 }
@@ -72,19 +70,8 @@ void Template26RoadObj::Update(double dt)
 void Template26RoadObj::Move(double dt)
 {
     course.axis.Of(*transf) += speed * dt;
-    if (HasLeftScreen())
+    if (Road::HasCrossedScreen(*this, course.axis, speed))
         state = STAT_WAITING_FOR_SOUND_END;
-}
-
-/// Tests the side towards which it moves, whatever its angle.
-bool Template26RoadObj::HasLeftScreen() const
-{
-    const double place = course.axis.Of(*transf);
-    if (course.axis.is_x)
-        return speed > 0 ? place > Data::final_width + EXIT_RIGHT * Width()
-                         : place < -Data::border_x - Width();
-    return speed > 0 ? place > Data::default_height + EXIT_VERTICAL * Height()
-                     : place < -EXIT_VERTICAL * Height();
 }
 
 } // namespace Velm::Kivoro

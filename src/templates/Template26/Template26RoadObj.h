@@ -36,7 +36,6 @@ public:
 
 private:
     void Move(double dt);
-    bool HasLeftScreen() const;
 };
 
 } // namespace Velm::Kivoro

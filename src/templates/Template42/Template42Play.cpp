@@ -44,7 +44,10 @@ void Template42Play::Init(const Ref<TemplateData>& data)
     setting_coin_value = amount("give_coins");
     setting_exp_value = amount("give_exp");
 
-    // A picture that its rules hide has left the display, and could never be cut.
+    // An object that its rules hide has left the display. Such a knife could never cut, so the finger does,
+    // and such a picture could never be cut.
+    if (tool && !tool->Parent())
+        tool = nullptr;
     std::erase_if(starting_layers, [](const Ref<Layer>& layer) { return !layer->Parent(); });
     for (size_t i = 0; i < starting_layers.size(); i++)
         starting_layers[i]->genesis = i;

@@ -63,27 +63,23 @@ void Template50Play::Init(const Ref<TemplateData>& data)
         return EndWithoutPlayer();
     ReadRunnerSettings(DEFAULT_INTERVAL);
     disable_tap = settings->IsOn("disable_tap");
-    if (bullet) { // measured from where the document puts the player, before it was moved into the border
-        player->driver.shooting_mode = true;
-        shot_offset = Road::RestingPlace(*bullet) - Road::RestingPlace(*player) - Point{Data::border_x, 0};
-    }
+    player->driver.shooting_mode = gun.IsLoaded();
+    // From where the document puts the player, before it was moved into the border
+    gun.MeasureFrom(Road::RestingPlace(*player) + Point{Data::border_x, 0});
     ReadMovementArea();
 }
 
 void Template50Play::InitObject(const Xml& xml)
 {
     const std::string type = xml.Child("type").Text();
-    if (type == ObjectTypes::TYPE_PLAYER) {
+    if (type == ObjectTypes::TYPE_PLAYER)
         AddPlayerPart(xml);
-    } else if (type == ObjectTypes::TYPE_LIVE) {
+    else if (type == ObjectTypes::TYPE_LIVE)
         lives.AddFading(*this, xml);
-    } else if (type == ObjectTypes::TYPE_BULLET) {
-        bullet_xml = xml;
-        bullet = Road::MakePattern(xml);
-        shot_sound = bullet->AddSound("shot_sound", SettingData::DEFAULT_SND_SHOOT);
-    } else {
+    else if (type == ObjectTypes::TYPE_BULLET)
+        gun.Load(xml);
+    else
         TimedRunner::InitObject(xml);
-    }
 }
 
 void Template50Play::AddPlayerPart(const Xml& xml)
@@ -124,6 +120,7 @@ Ref<PlayObj> Template50Play::CheckTouch(const Ref<InputPoint>& touch)
     };
     if (player && std::ranges::none_of(buttons->buttons, is_hit))
         player->SetTouch2(touch, disable_tap);
+    hint->ResetTime();
     return TimedRunner::CheckTouch(touch);
 }
 
@@ -174,7 +171,7 @@ void Template50Play::UpdateGameplay(double dt)
         if (const Xml xml = spawner.Pick())
             InitRoadObject(xml);
     if (std::exchange(player->driver.shoot, false))
-        Fire();
+        bullets.push_back(gun.Fire(*this, *player));
     UpdateBullets(dt);
     for (const Ref<Template50RoadObj>& object : road_objects)
         Collide(*object);
@@ -189,8 +186,8 @@ void Template50Play::InitRoadObject(const Xml& xml)
         const int next = object->line_num + 1;
         object->Enter(next < Road::LINE_COUNT ? next : int(XorRandom::Index(Road::LINE_COUNT - 1)));
     }
-    const Rect box =
-        object->BoundsIn(nullptr); // it has no parent yet, so this is in the object layer's space
+    // It has no parent yet, so this is in the object layer's coordinates.
+    const Rect box = object->BoundsIn(nullptr);
     const auto is_in_the_way = [&](const auto& other) {
         return other->BoundsIn(obj_cont.Get()).Intersects(box);
     };
@@ -198,15 +195,6 @@ void Template50Play::InitRoadObject(const Xml& xml)
         return object->StopSounds();
     AddRoadObject(object);
     road_objects.push_back(object);
-}
-
-void Template50Play::Fire()
-{
-    const auto shot = AddObject<PlayObj>(bullet_xml);
-    const Point place = player->Position() + shot_offset;
-    shot->transf->SetPos(place.x, place.y);
-    bullets.push_back(shot);
-    Road::PlayOnTop(shot_sound);
 }
 
 void Template50Play::UpdateBullets(double dt)

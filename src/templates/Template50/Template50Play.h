@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/Runner/Gun.h"
 #include "framework/Runner/TimedRunner.h"
 #include "templates/Template50/Template50Player.h"
 #include "templates/Template50/Template50RoadObj.h"
@@ -30,8 +31,7 @@ public:
     std::vector<Runtime::Ref<PlayObj>> bullets;
     bool disable_tap = false;
     double do_not_die_time = 0; // seconds for which hits still cost no life
-    int hitted_object_link =
-        0; // the "scene_link_on_hit" of the last bad object that hit; it is only recorded
+    int hitted_object_link = 0; // the last hit's "scene_link_on_hit"; it is only recorded
 
 private:
     void AddPlayerPart(const Runtime::Xml& xml);
@@ -39,16 +39,12 @@ private:
 
     void UpdateGameplay(double dt);
     void InitRoadObject(const Runtime::Xml& xml);
-    void Fire();
     void UpdateBullets(double dt);
     void Collide(Template50RoadObj& object);
     void Touch(Template50RoadObj& object);
     void TestShots(Template50RoadObj& object);
 
-    Runtime::Xml bullet_xml;
-    Runtime::Ref<PlayObj> bullet; // never shown; null if the player can't shoot
-    Runtime::Ref<PlaySound> shot_sound;
-    Runtime::Point shot_offset; // from the player
+    Gun gun;
 };
 
 } // namespace Velm::Kivoro

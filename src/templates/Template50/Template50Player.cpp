@@ -38,9 +38,9 @@ Extents Template50Player::Reach() const
 {
     const Point offset = driver.mouse_dist * -1;
     if (collision_area.empty())
-        return Extents::OfBox(offset, {Width(), Height()});
+        return Extents::OfBox(offset, Road::RestingSize(*this));
     const auto reach_of = [&](const Ref<Shape>& area) {
-        const Rect box = Matrix().Scale(ScaleX(), ScaleY()).Apply(area->Bounds());
+        const Rect box = Matrix().Scale(transf->scale_x, transf->scale_y).Apply(area->Bounds());
         return Extents::OfBox(offset + box.Centre(), {box.width, box.height});
     };
     Extents reach = reach_of(collision_area.front());

@@ -14,10 +14,7 @@ namespace
 {
 constexpr double DEFAULT_SPEED = 10;
 constexpr double ENTRY_GAP = 10;
-// How far beyond the screen it starts and ends, in its own sizes
-constexpr double ENTRY_VERTICAL = 1.2;
-constexpr double EXIT_VERTICAL = 1.3;
-constexpr double EXIT_RIGHT = 1.2;
+constexpr double ENTRY_VERTICAL = 1.2; // beyond the screen, in its own heights
 } // namespace
 
 void Template50RoadObj::Init(const Xml& xml)
@@ -40,11 +37,12 @@ void Template50RoadObj::Enter(int lane)
     line_num = lane;
     const double across = Road::GetLinePos(lane, course.axis.Other());
     const bool forward = course.side > 0;
+    const Point size = Road::RestingSize(*this);
     if (course.axis.is_x) {
-        const double gap = Width() / 2 + ENTRY_GAP;
+        const double gap = size.x / 2 + ENTRY_GAP;
         transf->SetPos(forward ? Data::min_x_border - gap : Data::max_x_border + gap, across);
     } else {
-        const double gap = ENTRY_VERTICAL * Height();
+        const double gap = ENTRY_VERTICAL * size.y;
         transf->SetPos(across, forward ? -gap : Data::default_height + gap);
     }
 }
@@ -79,10 +77,7 @@ void Template50RoadObj::Update(double dt)
 
 bool Template50RoadObj::HasLeftScreen() const
 {
-    const double place = course.axis.Of(*transf);
-    if (course.axis.is_x)
-        return place < -Data::border_x - Width() || place > Data::final_width + EXIT_RIGHT * Width();
-    return place > Data::default_height + EXIT_VERTICAL * Height() || place < -EXIT_VERTICAL * Height();
+    return Road::HasCrossedScreen(*this, course.axis, speed * course.side);
 }
 
 } // namespace Velm::Kivoro
