@@ -284,5 +284,18 @@ TEST_P(BranchesTest, CanBePlayedToItsEnd)
     EXPECT_EQ(log.Count("Error:"), 0) << log.text;
 }
 
+// Without a price the pop-up asks for 500 coins, which is far more than a game pays.
+TEST(ShippedScenes, NameAPriceIfTheyOfferToContinue)
+{
+    for (const std::string& keyword : Shipped::Keywords())
+        for (const Xml& scene : Shipped::Document(keyword).Child("app_data").Children("template_data")) {
+            const auto settings = Make<SettingDataList>();
+            settings->InitWithXML(scene.Child("settings"));
+            const bool has_price = settings->GetInt("price_to_continue", "value", 0) > 0;
+            EXPECT_TRUE(has_price || !settings->IsOn("show_popup_to_continue"))
+                << keyword << " " << scene.Child("title").Text();
+        }
+}
+
 INSTANTIATE_TEST_SUITE_P(Shipped, BranchesTest, testing::ValuesIn(Shipped::Keywords()),
                          [](const auto& info) { return info.param; });

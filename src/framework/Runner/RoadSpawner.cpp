@@ -11,18 +11,6 @@ namespace Velm::Kivoro
 
 using namespace Runtime;
 
-namespace
-{
-
-// A gap between two objects, in intervals
-constexpr double SHORTEST_GAP = 0.7;
-constexpr double GAP_SPREAD = 0.6;
-
-constexpr double INTERVALS_BETWEEN_LIVES = 7;
-constexpr double LIFE_CHANCE = 0.17;
-
-} // namespace
-
 RoadSpawner::RoadSpawner(const Lives& lives, LifeRule life_rule)
     : lives(lives)
     , life_rule(life_rule)
@@ -60,15 +48,14 @@ void RoadSpawner::ReadRunLimits(const SettingDataList& settings)
 
 bool RoadSpawner::CountDown(double dt)
 {
-    road_obj_time -= dt;
-    last_live_time += dt;
-    return road_obj_time <= 0 && !kinds.empty();
+    return SpawnTimer::CountDown(dt) && !kinds.empty();
 }
 
 Xml RoadSpawner::Pick()
 {
-    road_obj_time += road_obj_interval * (SHORTEST_GAP + GAP_SPREAD * XorRandom::Random());
-    const bool is_life = DrawLife();
+    DrawNextTime();
+    const bool draws_for_life = life_kind.pattern || life_rule == LIFE_ANYWHERE;
+    const bool is_life = draws_for_life && DrawLife(lives) && life_kind.pattern;
     const Xml& xml = is_life ? life_kind.xml : kinds[XorRandom::WrappedIndex(kinds.size())].xml;
     const bool comes = ExtendRun(Road::IsCorrect(xml));
     if (is_life && (comes || life_rule == LIFE_AFTER_ICONS))
@@ -77,13 +64,6 @@ Xml RoadSpawner::Pick()
         return xml;
     road_obj_time = 0;
     return {};
-}
-
-bool RoadSpawner::DrawLife() const
-{
-    const bool is_due = lives.IsOneMissing() && last_live_time >= INTERVALS_BETWEEN_LIVES * road_obj_interval;
-    const bool draws = is_due && (life_kind.pattern || life_rule == LIFE_ANYWHERE);
-    return draws && XorRandom::Random() < LIFE_CHANCE && life_kind.pattern;
 }
 
 bool RoadSpawner::ExtendRun(bool correct)

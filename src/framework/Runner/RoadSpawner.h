@@ -1,18 +1,17 @@
 #pragma once
 
 #include "framework/Object/PlayObj.h"
+#include "framework/Runner/SpawnTimer.h"
 
 namespace Velm::Kivoro
 {
-
-class Lives;
 
 /// Decides when a runner scene gets its next object, and of which kind.
 ///
 ///     if (spawner.CountDown(dt) && state == STAT_ENABLED)
 ///         if (const Xml xml = spawner.Pick())
 ///             ... // build the object
-class RoadSpawner
+class RoadSpawner : private SpawnTimer
 {
 public:
     /// The life pickup is the kind that shows the image of the life icons.
@@ -43,9 +42,7 @@ public:
     /// generator.
     Runtime::Xml Pick();
 
-    double road_obj_interval = 2; // mean seconds between two objects
-    double road_obj_time = 0;     // seconds until the next one
-    double last_live_time = 0;    // seconds since the last life pickup
+    using SpawnTimer::road_obj_interval, SpawnTimer::road_obj_time, SpawnTimer::last_live_time;
 
 private:
     struct Kind
@@ -60,7 +57,6 @@ private:
     };
 
     bool ShowsLife(const Kind& kind) const;
-    bool DrawLife() const;
     /// Counts an object towards its run. Returns false if that run is full.
     bool ExtendRun(bool correct);
 

@@ -35,7 +35,8 @@ public:
     Runtime::Ref<Runtime::Bitmap> Render(Side side);
 
     /// Draws an object's content, cropped to what it covers inside its masks and placed at that corner. The
-    /// transparent pixels of a bitmap count as covered. Returns null if nothing is, or only far off any screen.
+    /// transparent pixels of a bitmap count as covered. Returns null if nothing is, or only far off any
+    /// screen.
     static Runtime::Ref<Runtime::Bitmap> GenerateImage(Runtime::DisplayObject& object);
 
 private:

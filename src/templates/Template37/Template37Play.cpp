@@ -24,9 +24,6 @@ const SceneKind<Template37Play> REGISTERED(37);
 
 constexpr int DEFAULT_GAME_TIME = 60;
 constexpr double DEFAULT_INTERVAL = 7;
-constexpr double SHORTEST_GAP = 0.7, GAP_SPREAD = 0.6; // as shares of the interval
-constexpr double LIFE_INTERVALS = 7;                   // that pass before an extra life may come
-constexpr double LIFE_CHANCE = 0.17;
 constexpr double HINT_MARGIN = 50;
 
 Ref<Template37RoadObj> Build(const Xml& xml)
@@ -50,7 +47,7 @@ Template37Play::~Template37Play() = default;
 void Template37Play::Init(const Ref<TemplateData>& data)
 {
     TemplatePlay::Init(data);
-    road_obj_interval = settings->GetReal("add_interval", "value", DEFAULT_INTERVAL);
+    spawn_timer.road_obj_interval = settings->GetReal("add_interval", "value", DEFAULT_INTERVAL);
     game_time = total_game_time = settings->GetInt("game_time", "value", DEFAULT_GAME_TIME);
     background_speed = settings->GetInt("background_speed", "value", 0);
     randomise = ReadPlacement();
@@ -154,10 +151,8 @@ void Template37Play::UpdateGameplay(double dt)
         EndGame(true);
     lives.Update(dt);
 
-    last_live_time += dt;
-    road_obj_time -= dt;
-    if (road_obj_time <= 0 && !road_obj_xml.empty() && state == STAT_ENABLED) {
-        road_obj_time += road_obj_interval * (SHORTEST_GAP + XorRandom::Random() * GAP_SPREAD);
+    if (spawn_timer.CountDown(dt) && !road_obj_xml.empty() && state == STAT_ENABLED) {
+        spawn_timer.DrawNextTime();
         if (road_objects.size() < MAX_ROAD_OBJECTS)
             InitRoadObject();
     }
@@ -170,9 +165,8 @@ void Template37Play::UpdateGameplay(double dt)
 
 const Xml& Template37Play::DrawRoadObject()
 {
-    if (live_obj_xml && lives.IsOneMissing() && last_live_time >= LIFE_INTERVALS * road_obj_interval &&
-        XorRandom::Random() < LIFE_CHANCE) {
-        last_live_time = 0;
+    if (live_obj_xml && spawn_timer.DrawLife(lives)) {
+        spawn_timer.last_live_time = 0;
         return live_obj_xml;
     }
     return road_obj_xml[XorRandom::WrappedIndex(road_obj_xml.size())];

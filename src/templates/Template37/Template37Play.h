@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/Runner/SpawnTimer.h"
 #include "framework/Scene/Lives.h"
 #include "framework/Scene/TemplatePlay.h"
 #include "templates/Template37/Template37PlayTool.h"
@@ -71,12 +72,8 @@ private:
     Runtime::Ref<ScrollImage> background; // null if the background stands still
     int background_speed = 0;             // pixels a second
 
-    // Seconds
-    double total_game_time = 0;
-    double road_obj_interval = 0; // the mean time between two objects
-    double road_obj_time = 0;     // until the next object
-    double last_live_time = 0;    // since the last extra life
-
+    double total_game_time = 0; // seconds
+    SpawnTimer spawn_timer;
     bool game_completed = false; // the game ended because the time was up
 };
 
