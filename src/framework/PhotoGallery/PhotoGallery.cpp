@@ -3,12 +3,14 @@
 #include "core/Configuration/Config.h"
 #include "core/Debugging/ErrorLog.h"
 #include "core/Storage/Data.h"
+#include "core/Storage/SavedData.h"
 #include "data/AppData/AppData.h"
 #include "framework/Object/PlayObj.h"
 #include "framework/PhotoGallery/ImageFileList.h"
 
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Random.h"
+#include "runtime/base/Text.h"
 
 #include <algorithm>
 #include <cmath>
@@ -69,6 +71,14 @@ int FrameSide(double length, int fallback, const std::string& name)
         return int(side);
     Note("Photo Galler. GeneratePNG() frame " + name + " exceeds limits " + Numbers::ToText(side));
     return side > LONGEST_SIDE ? LONGEST_SIDE : fallback;
+}
+
+/// A gallery that was opened before a replay began still shows the device's own photos. The replay must not
+/// add to them or delete them.
+bool MayChange(const std::string& path)
+{
+    const std::string scratch = SavedData::ScratchFolder();
+    return scratch.empty() || Text::StartsWith(path, scratch);
 }
 
 Ref<Card> NewCard(const char* look)
@@ -188,7 +198,7 @@ Ref<Picture> PhotoGallery::Snapshot(double x_offset, const Ref<PlayObj>& frame)
 
 std::string PhotoGallery::SaveImage(const Picture& picture)
 {
-    if (!Config::SAVE_DATA)
+    if (!Config::SAVE_DATA || !MayChange(images_path))
         return "";
     Bytes png;
     if (!Try([&] { png = picture.EncodePng(); }, "PhotoGallery. SaveImage. Can't encode bitmap data") ||
@@ -297,7 +307,7 @@ void PhotoGallery::DeleteImage(int index)
     if (index < 0 || index >= int(photos.size()))
         return;
     try {
-        if (const std::string file = std::exchange(photos[index]->file, ""); !file.empty())
+        if (const std::string file = std::exchange(photos[index]->file, ""); !file.empty() && MayChange(file))
             Files::Delete(file);
     } catch (const Error& error) {
         ErrorLog::Trace("PhotoGallery.DeleteImage " + error.Message());

@@ -1,5 +1,6 @@
 #include "framework/PhotoGallery/PhotoGallery.h"
 
+#include "core/Storage/SavedData.h"
 #include "core/UI/ButtonsController.h"
 #include "framework/PhotoGallery/ImageFileList.h"
 #include "framework/Scene/SceneRig.h"
@@ -100,6 +101,17 @@ TEST_F(Gallery, TheThirtyFirstPhotoTakesThePlaceOfTheOldest)
     EXPECT_EQ(Files::List(photos).size(), 29u);
     EXPECT_EQ(gallery->photos[0]->file, Stored(2));
     EXPECT_TRUE(Files::Exists(Stored(2)));
+}
+
+TEST_F(Gallery, AReplayThatBeginsInTheSceneLeavesTheDevicesPhotosAlone)
+{
+    Open(30);
+    SavedData::BeginScratch("org.replayed");
+    gallery->ShowGallery();
+    gallery->DeleteImage(5);
+    SavedData::EndScratch();
+    EXPECT_EQ(Files::List(photos).size(), 30u);
+    EXPECT_TRUE(Files::Exists(Stored(0)) && Files::Exists(Stored(5)));
 }
 
 TEST_F(Gallery, ADeletedCardFallsOutAndThoseBeforeItCloseTheGap)
