@@ -389,6 +389,30 @@ TEST_F(EditorObjTest, TheTimerShowsItsTimeAndIsDeletedOnce)
     EXPECT_EQ(timer->state, EditorObj::STAT_DELETED);
 }
 
+TEST_F(EditorObjTest, TheChildrenOfItsArtAreHiddenForAnImageAndComeBackWithout)
+{
+    const auto timer = Make<EditorTimer>();
+    for (const bool has_image : {true, true, false}) {
+        timer->HandleDefaultObjects(has_image ? ResourceList::GetResource(RABBIT) : nullptr);
+        EXPECT_EQ(timer->clock->IsVisible(), !has_image);
+    }
+}
+
+TEST_F(EditorObjTest, AChildCanStandUprightInATurnedAndScaledObject)
+{
+    const auto object = Edit(Tag("rotation", 30) + Tag("scale_x", 2) + Tag("scale_y", 2));
+    const auto plain = Make<EditorObj>(), edited = Make<EditorObj>();
+    object->Add(plain);
+    object->Add(edited);
+    object->IgnoreParentTransformation(*plain);
+    object->IgnoreEditorObjTransform(*edited); // which also halves it
+    for (const auto& [child, length] : {std::pair(plain, 10.0), std::pair(edited, 5.0)}) {
+        const Point shown = object->GetMatrix().Apply(child->GetMatrix().Apply(Point{10, 0}));
+        EXPECT_NEAR(shown.x, length, 1e-6);
+        EXPECT_NEAR(shown.y, 0, 1e-6);
+    }
+}
+
 TEST_F(EditorObjTest, TheStatusBarListsFollowTheRegistry)
 {
     const auto toast = Symbol::Named("Velm.GlobalMessage").New<GlobalMessage>();
