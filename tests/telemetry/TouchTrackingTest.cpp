@@ -166,6 +166,34 @@ TEST_F(TouchTracking, TheUploadIsExact)
     EXPECT_EQ(ToBytes(upload.body), URLRequestHelper::GetPostData("file.jpg", ToBytes(data)));
 }
 
+TEST_F(TouchTracking, ScenesThatRouteTouchesThemselvesRecordEachOnceAndNoReplayedOne)
+{
+    Config::clicks_tracker_enabled = true;
+    for (const int kind : {26, 31, 33, 37, 41, 45, 48}) {
+        Serve({TestAnswer()});
+        Play(kind, "", Object("player", 9, RED, {200, 600}) + Object("gameplay_obj", 2, BLUE, {800, 200}));
+        Tap({400, 300});
+        window->CheckTouch(Make<InputPoint>(Point{400, 300}, InputPoint::FAKE_TOUCH_ID));
+        Leave();
+        ASSERT_GE(server->Count(), 1u) << kind;
+        EXPECT_EQ(Text::Split(FileIn(server->Requests()[0]), ";;").size() - 1, 1u) << kind;
+    }
+}
+
+TEST_F(TouchTracking, WhatASceneSavesOnLeavingAReplayDoesNotReachTheDevice)
+{
+    const std::string own_position = "_Scene_id_10_BG_Pos.x";
+    for (const bool closes_first : {false, true}) {
+        Play(25, "", Object("image", 0, RED, {100, 100}));
+        SavedData::Set(own_position, 77);
+        SceneTesting::SavedDataSnapshot("coins:5;|").Apply("org.replayed");
+        if (closes_first)
+            window->Close();
+        Leave();
+        EXPECT_EQ(SavedData::GetInt(own_position), 77) << closes_first;
+    }
+}
+
 TEST_F(TouchTracking, ABrushIsSampledMoreOften)
 {
     for (const auto& [kind, samples] : {std::pair(44, 9u), std::pair(20, 5u)}) {

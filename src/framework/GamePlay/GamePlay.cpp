@@ -546,7 +546,9 @@ void GamePlay::Destroy()
     SkeletonClock::Clear();
     web_view_controller->Hide();
     PopUpBase::RemoveActive();
+    overlays.Drop();
     WindowPreview::End(*this);
+    SavedData::EndScratch(); // not earlier: a scene saves what a replayed player did each time it is stopped
     SavedData::Save();
 
     DropScenes();

@@ -12,6 +12,7 @@
 #include "framework/GuiCoins/PopupLevelUp.h"
 #include "framework/PopUps/PopupContinue.h"
 #include "framework/RateDialog/RateDialog.h"
+#include "framework/Scene/SceneTester.h"
 #include "promo/Panel/MoreApps.h"
 #include "promo/PromoVideoPlayer.h"
 
@@ -257,7 +258,10 @@ bool WindowControls::TouchByState(const Ref<InputPoint>& touch)
     case GamePlay::STAT_MORE_APPS_LIST:
         if (scene->state != TemplatePlay::STAT_DISAPPEARING && TouchButtons(touch))
             return true;
-        scene->CheckTouch(touch);
+        // Recorded here, because a scene that overrides `CheckTouch` may keep a touch from its base class.
+        scene->TrackUserTouch(touch);
+        if (!scene->tester.CheckTouch(touch))
+            scene->CheckTouch(touch);
     }
     return false;
 }

@@ -1,7 +1,6 @@
 #include "framework/GamePlay/WindowPreview.h"
 
 #include "core/Configuration/Config.h"
-#include "core/Storage/SavedData.h"
 #include "framework/GamePlay/GamePlay.h"
 #include "framework/GuiCoins/GuiCoins.h"
 #include "framework/Scene/SceneTester.h"
@@ -66,7 +65,6 @@ void WindowPreview::End(GamePlay& window)
         Config::scene_testing = false;
     PreviewControl::DropRecords();
     PreviewControl::info = PreviewControl::info2 = PreviewControl::info3 = "";
-    SavedData::EndScratch();
 }
 
 } // namespace Velm::Kivoro

@@ -26,8 +26,7 @@ public:
     static void Update(GamePlay& window, double dt);
     /// Returns true when the panel takes the touch.
     static bool CheckTouch(GamePlay& window, const Runtime::Ref<InputPoint>& touch);
-    /// Ends the preview and brings the device's own saved data back. Call it after the scenes have stopped,
-    /// since they may still save what a recorded player did.
+    /// Ends the preview. A recorded player's saved data stays in use until the window is destroyed.
     static void End(GamePlay& window);
 
     static Runtime::Ref<SceneTesting::PreviewControl> test_preview_control; // kept for the whole run

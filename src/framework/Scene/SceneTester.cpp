@@ -40,6 +40,11 @@ std::string RecordedBundleId(const AppData& app)
     return Config::test_scenes_in_builder ? SceneTesting::SceneTesting::PublishedId(id, app.title) : id;
 }
 
+bool IsReplayed(const InputPoint& touch)
+{
+    return touch.id == InputPoint::FAKE_TOUCH_ID;
+}
+
 bool IsPlayerMode()
 {
     return PreviewControl::tracking_mode == PreviewControl::TRACK_PLAYER_PREVIEW;
@@ -72,7 +77,7 @@ void SceneTester::Init(const Ref<TemplateData>& data)
 
 void SceneTester::TrackUserTouch(const Ref<InputPoint>& touch)
 {
-    if (recorder)
+    if (recorder && !IsReplayed(*touch))
         recorder->SetTouch(touch, scene.bg_cont->Width() >= Data::final_width ? scene.bg_cont->X() : 0);
 }
 
@@ -108,7 +113,7 @@ void SceneTester::OpenPreview()
 
 bool SceneTester::CheckTouch(const Ref<InputPoint>& touch)
 {
-    return scene_testing_preview && scene_testing_preview->CheckTouch(touch);
+    return scene_testing_preview && !IsReplayed(*touch) && scene_testing_preview->CheckTouch(touch);
 }
 
 void SceneTester::SetTestingPreviewBgCont()

@@ -2,7 +2,6 @@
 
 #include "framework/Locks/LockController.h"
 #include "framework/ObjectKinds/PlayTool.h"
-#include "framework/Scene/SceneTester.h"
 #include "framework/Scene/TemplatePlay.h"
 
 #include <algorithm>
@@ -28,11 +27,6 @@ bool SceneTouch::HasToolToPick() const
 
 Ref<PlayObj> SceneTouch::Route(const Ref<InputPoint>& touch)
 {
-    if (touch->id != InputPoint::FAKE_TOUCH_ID) {
-        scene.TrackUserTouch(touch);
-        if (scene.tester.CheckTouch(touch))
-            return nullptr;
-    }
     const Ref<PlayObj> hit = BestHit(touch);
     if (!hit)
         return PickTool(touch);

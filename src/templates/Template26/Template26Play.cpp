@@ -114,7 +114,6 @@ Ref<PlayObj> Template26Play::CheckTouch(const Ref<InputPoint>& touch)
         return TimedRunner::CheckTouch(touch);
     if (time_limit.game_time <= 0) // only the landing is awaited
         return nullptr;
-    TrackUserTouch(touch);
     player->SetTouch(touch);
     return TimedRunner::CheckTouch(touch);
 }

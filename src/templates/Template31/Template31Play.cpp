@@ -103,7 +103,6 @@ void Template31Play::InitItem(const Xml& xml, bool is_first)
 
 Ref<PlayObj> Template31Play::CheckTouch(const Ref<InputPoint>& touch)
 {
-    TrackUserTouch(touch);
     for (const Ref<PlayButton>& button : buttons->buttons)
         if (Offer(button, touch))
             return nullptr;

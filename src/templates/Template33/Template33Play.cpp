@@ -93,7 +93,6 @@ void Template33Play::InitHint(const Ref<Hint>& hint)
 
 Ref<PlayObj> Template33Play::CheckTouch(const Ref<InputPoint>& touch)
 {
-    TrackUserTouch(touch);
     const bool has_panel = libraryHolder->IsVisible();
     if ((!has_panel && (Offer(photo.btn_back, touch) || Offer(btn_next, touch))) ||
         photo_gallery->CheckTouch(touch) || (buy_window->added_to_stage && buy_window->CheckTouch(touch)) ||

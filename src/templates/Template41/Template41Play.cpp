@@ -98,7 +98,6 @@ Ref<PlayObj> Template41Play::CheckTouch(const Ref<InputPoint>& touch)
     if (state != STAT_ENABLED) // for the next button
         return TemplatePlay::CheckTouch(touch);
     slice_controller->CheckTouch(touch);
-    TrackUserTouch(touch);
     return nullptr;
 }
 

@@ -203,7 +203,6 @@ void Template45Play::RaiseButtons()
 
 Ref<PlayObj> Template45Play::CheckTouch(const Ref<InputPoint>& touch)
 {
-    TrackUserTouch(touch);
     hint->ResetTime(); // the hand points at the next button, which a busy child doesn't need to see
     decorating.input_pos = touch;
     if (OfferToButtons(touch) || (photo_gallery && photo_gallery->CheckTouch(touch)) ||

@@ -145,11 +145,7 @@ Ref<PlayObj> Template48Play::CheckTouch(const Ref<InputPoint>& point)
     touch = point;
     if (options.disable_dragging)
         touch->EndManually();
-    if (!menu.CheckTouch(point))
-        return TemplatePlay::CheckTouch(point);
-    if (point->id != InputPoint::FAKE_TOUCH_ID) // the base class records the touches that it routes
-        TrackUserTouch(point);
-    return nullptr;
+    return menu.CheckTouch(point) ? nullptr : TemplatePlay::CheckTouch(point);
 }
 
 void Template48Play::Update(double dt)
