@@ -11,8 +11,7 @@ using namespace Runtime;
 namespace
 {
 
-constexpr double MISSING_END =
-    1; // seconds; a file that ends earlier than this before its duration is cut off
+constexpr double MISSING_END = 1;   // seconds; a file that is shorter than it claims by more is cut off
 constexpr double SHORTEST = 0.001;  // seconds
 constexpr size_t SPARE_PIXELS = 64; // the scaler writes whole blocks, also at the end of the last row
 
@@ -39,7 +38,9 @@ public:
     {
         if (std::exchange(is_first_waiting, false) || reader.Next())
             return true;
-        if (reader.ReadUntil() < info.duration - MISSING_END)
+        // An FLV doesn't say how long its last picture stays, which may be seconds in a slide show.
+        const double last_picture = info.frame_rate > 0 ? 1 / info.frame_rate : 0;
+        if (reader.ReadUntil() + last_picture < info.duration - MISSING_END)
             throw std::runtime_error("the video is cut off");
         return false;
     }

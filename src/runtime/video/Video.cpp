@@ -156,6 +156,8 @@ void Video::Open(const VideoInput& input)
     decoder = std::make_shared<Decoder>(input);
     target = 0;
     Application::Current()->on_frame.Add(this, &Video::Update);
+    Application::Current()->on_deactivate.Add(this, &Video::StopSound);
+    Application::Current()->on_activate.Add(this, &Video::StartSound);
     DecodeAhead();
 }
 
@@ -205,9 +207,14 @@ double Video::BufferedLength() const
     return decoder && !picture ? std::numeric_limits<double>::infinity() : info.duration - time;
 }
 
+bool Video::StandsStill() const
+{
+    return !decoder || target || paused || !Application::Current()->IsInForeground();
+}
+
 void Video::Update(double dt)
 {
-    if (!decoder || target || paused)
+    if (StandsStill())
         return;
     // The sound is the clock. Only when all channels are taken does the video count the time itself.
     time = std::min(channel && channel->IsPlaying() ? channel->Position() / 1000 : time + dt, info.duration);
@@ -225,7 +232,7 @@ void Video::Update(double dt)
 /// A video without sound plays silence, so that it stands still like any other while all sound is paused.
 void Video::StartSound()
 {
-    if (!decoder || target || paused || time >= info.duration)
+    if (channel || StandsStill() || time >= info.duration)
         return;
     channel = PlaySource(std::make_unique<VideoSound>(decoder->sound), SoundFrames(time),
                          SoundFrames(info.duration));

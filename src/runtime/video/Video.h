@@ -22,8 +22,8 @@ class Picture;
 ///     video->Play(bytes);
 ///     cont->Add(video);
 ///
-/// It plays by itself, on the stage or off it, until it is closed or its last `Ref` goes. No signal is raised
-/// from inside a call.
+/// It plays by itself, on the stage or off it, until it is closed or its last `Ref` goes. It waits while the
+/// application is in the background. No signal is raised from inside a call.
 class Video : public DisplayObject
 {
 public:
@@ -65,6 +65,7 @@ private:
     struct Job;
 
     void Open(const VideoInput& input);
+    bool StandsStill() const;
     void Update(double dt);
     void StartSound();
     void StopSound();

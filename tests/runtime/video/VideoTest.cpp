@@ -117,6 +117,20 @@ TEST_F(VideoTest, PausesAndSeeksWithThePictureAtTheSoundsTime)
     EXPECT_TRUE(viewer->errors.empty()) << viewer->errors[0];
 }
 
+TEST_F(VideoTest, WaitsInSilenceWhileTheApplicationIsInTheBackground)
+{
+    video.Play(TestFilm().Encode());
+    Wait(0.5);
+    test.application->SetForeground(false);
+    EXPECT_EQ(Audio::Playing(), 0);
+    const double left_at = video.Time();
+    Wait(5);
+    test.application->SetForeground(true);
+    Wait(0.5);
+    EXPECT_NEAR(video.Time(), left_at + 0.5, 0.02);
+    EXPECT_EQ(Audio::Playing(), 1);
+}
+
 TEST_F(VideoTest, TheToneBeginsWithItsPictureAtAnyRateAndAfterASeek)
 {
     for (const TestFilm& film : {TestFilm{}, TestFilm{.is_mp4 = true}, TestFilm{.sound_rate = 22050}}) {
