@@ -125,6 +125,25 @@ TEST_F(ShopTest, ShowsTheCardsAndButtonsThatTheProductsAskFor)
     EXPECT_FALSE(shop->IsVisible());
 }
 
+TEST_F(ShopTest, ClipsAndSkeletonsAreFittedIntoTheSlotWhereverTheirOriginIs)
+{
+    AddFile("5.swf", ToBytes("<clips><clip name='Cloud'><circle r='6' fill='white'/></clip></clips>"));
+    AddFile("6.zip", MakeArchive(DogFiles()));
+    OpenShop({COINS + Setting("purchase_image", "res5"), COINS + Setting("purchase_image", "res6")});
+    Run(10);
+    const Ref<DisplayObject> first_skeleton = Card(1).icons[0]->img;
+    shop->shop_screen->ResetDragonBonesAnim();
+    EXPECT_NE(Card(1).icons[0]->img, first_skeleton);
+    for (const size_t card : {0, 1}) {
+        ShopBtnIcon& slot = *Card(card).icons[0];
+        ASSERT_TRUE(slot.img);
+        const Rect shown = slot.img->BoundsIn(&slot);
+        EXPECT_NEAR(shown.height, 150, 1) << card;
+        EXPECT_NEAR(shown.Centre().x, 0, 1) << card;
+        EXPECT_NEAR(shown.Centre().y, 0, 1) << card;
+    }
+}
+
 TEST_F(ShopTest, UnlockingAllEndsTheAdsAndOpensWhatVideosCouldForGood)
 {
     OpenShop({COINS, COINS + VIDEOS, VIDEOS});

@@ -1,6 +1,7 @@
 #include "promo/IAPShop/ShopBtnIcon.h"
 
 #include "core/Debugging/ErrorLog.h"
+#include "promo/Common.h"
 
 #include "runtime/base/Numbers.h"
 
@@ -42,9 +43,9 @@ void ShopBtnIcon::ShowImage(const Ref<Resource>& picture)
     if (const Ref<Clip> clip = img.As<Clip>(); clip && picture->type == Resource::TYPE_SWF)
         clip->GoToAndStop(1);
     dragon_bones_res = picture->type == Resource::TYPE_DRAGON_BONES ? picture : nullptr;
-    const double scale = ICON_SIZE / std::max({picture->img_width, picture->img_height, 1.0});
-    img->SetScale(scale);
-    img->SetPosition(-picture->img_width * scale / 2, -picture->img_height * scale / 2);
+    // The origin of a clip or a skeleton may be anywhere, such as under a figure's feet.
+    Promo::FitPicture(*img, ICON_SIZE, ICON_SIZE);
+    img->SetPosition(img->Bounds().Centre() * -img->ScaleX());
     Add(img);
 }
 
