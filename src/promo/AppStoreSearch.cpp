@@ -26,13 +26,16 @@ AppStoreSearch::AppStoreSearch(const std::string& title, const std::string& bund
 void AppStoreSearch::UseProxy(const std::string& base_url)
 {
     url = base_url + "get_url&url=" + Text::Escape(url);
+    uses_proxy = true;
 }
 
 void AppStoreSearch::Search(const std::string& title, const std::string& wanted_id)
 {
     app_title = title;
     bundle_id = wanted_id;
-    const std::string term = Text::Replace(Text::EncodeQuery(title), "%20", "+") + title_postfix;
+    std::string term = Text::Replace(Text::EncodeQuery(title), "%20", "+") + title_postfix;
+    if (uses_proxy) // it decodes the address once, after which an "&" of the title must still be encoded
+        term = Text::EncodeQuery(term);
     Promo::Fetch(Text::Replace(url, "_title_", term), {this, &AppStoreSearch::OnComplete},
                  {this, &AppStoreSearch::OnError});
 }

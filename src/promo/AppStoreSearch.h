@@ -36,6 +36,8 @@ private:
     void OnComplete(Runtime::Request& answer);
     void OnError(Runtime::Request&) { Finish({}); }
     void Finish(const Runtime::Value& answer);
+
+    bool uses_proxy = false;
 };
 
 } // namespace Velm

@@ -42,7 +42,8 @@ struct PromoPanelTest : Kivoro::PlayedBranch<Kivoro::TemplatePlay>
     {
         Config::SetDeviceName("and");
         Data::SetSize(1024, 768);
-        Play(ABOUT, "", "");
+        AddFile("5.mp3", Kivoro::SampleContent()["106_tune.mp3"]);
+        Play(ABOUT, Kivoro::Setting("sound_track", "res5", "sound_res"), "");
         Data::current_app = app;
         app->bundle_id = "org.own.free";
         Facade::Init(window);
@@ -72,7 +73,7 @@ struct PromoPanelTest : Kivoro::PlayedBranch<Kivoro::TemplatePlay>
     /// The list of so many apps, which is also the document of each category.
     std::string List(const std::string& apps, int count, const std::string& tabs = TAB) const
     {
-        std::string roots = Tag("videos_root", videos.address);
+        std::string roots = Tag("videos_root", videos.address) + Tag("facebook_link_android", SOCIAL_PAGE);
         for (const char* root : {"icons_root", "banners_root", "screenshots_root"})
             roots += Tag(root, pictures.address);
         return Tag("data", Tag("settings", roots + Tag("categories_root", categories->address)) +
@@ -121,6 +122,7 @@ struct PromoPanelTest : Kivoro::PlayedBranch<Kivoro::TemplatePlay>
     }
 
     static constexpr const char* TAB = "<category url='all'>All</category>";
+    static constexpr const char* SOCIAL_PAGE = "https://example.org/maker";
     HeardLog log;
     Kept<std::string> list_url{Config::MORE_APPS_URL};
     Kept<Ref<Kivoro::AppData>> current_app{Data::current_app};
@@ -203,6 +205,10 @@ TEST_F(PromoPanelTest, TabsThatDontFitGoIntoTheDropDownList)
     EXPECT_EQ(row.buttons[3]->Parent(), row.more_list->obj);
     EXPECT_EQ(row.btn_more->X(), 901);
     EXPECT_NEAR(row.X(), -15.5, 1);
+
+    row.buttons[3]->btn_width = 600;
+    row.Resize();
+    EXPECT_LE(row.buttons[3]->Width(), row.more_list->Child("bg")->Width());
 }
 
 TEST_F(PromoPanelTest, TheGridScrollsToItsEndAndADragSelectsNothing)
@@ -259,10 +265,63 @@ TEST_F(PromoPanelTest, AVideoPausesEndsAndReplaysFromMemoryAndHidingThePanelEnds
     EXPECT_EQ(videos.Count(), 1u);
 
     EXPECT_TRUE(Facade::Pause());
-    EXPECT_EQ(Audio::Playing(), 0);
+    EXPECT_EQ(Audio::Playing(), 1) << "only the game's music";
     EXPECT_EQ(panel->details->state, MoreAppsDetails::STAT_DISABLED);
     EXPECT_TRUE(Facade::Resume());
     EXPECT_TRUE(panel->btn_expand->IsVisible());
+}
+
+TEST_F(PromoPanelTest, TheGamesMusicWaitsUntilTheDetailsPageIsGone)
+{
+    Load(App(1), 1);
+    const Ref<VelmSound> music = window->soundtracksList->soundtrackList.at(0);
+    OpenDetails();
+    EXPECT_NE(music->state, VelmSound::STAT_PLAYING);
+    window->Deactivate(); // a visit to the store
+    window->Activate();
+    EXPECT_NE(music->state, VelmSound::STAT_PLAYING);
+    Facade::Hide();
+    EXPECT_EQ(music->state, VelmSound::STAT_PLAYING);
+}
+
+TEST_F(PromoPanelTest, TheSocialStripShowsWhileTheFirstCategoryLoadsAndNeedsAHoldInChildMode)
+{
+    app->child_mode = true;
+    categories = std::make_unique<TestServer>(std::vector{TestAnswer{404}});
+    Serve(List(App(1), 1));
+    Click(panel->btn_expand);
+    const Ref<ButtonProtected> strip = panel->list->btn_fb;
+    const std::string opened = std::string("opens ") + SOCIAL_PAGE;
+    Click(strip);
+    Run(200);
+    EXPECT_EQ(log.Count(opened), 0);
+
+    Press(strip->BoundsIn(nullptr).Centre());
+    Run(220);
+    EXPECT_EQ(log.Count(opened), 1);
+    EXPECT_TRUE(SavedData::fb_clicked);
+    EXPECT_FALSE(strip->IsVisible());
+}
+
+TEST_F(PromoPanelTest, InAWebPageTheStoreIsReachedThroughTheProxy)
+{
+    TestServer proxy({TestAnswer{200, R"({"results": [{"bundleId": "app.1",
+                                          "ipadScreenshotUrls": ["https://store/a b.png?c=d"]}]})"}});
+    Load(App(1, Tag("title_ios", "Cats &amp; dogs")), 1);
+    Kept type(Config::app_type);
+    Kept base(Config::base_url);
+    Kept search_url(MakerSettings::store_search_url);
+    Config::app_type = Config::APP_TYPE_REMOTE;
+    Config::base_url = proxy.address + "?action=";
+    MakerSettings::store_search_url = "https://store/search";
+    OpenDetails();
+    std::vector<std::string> asked;
+    for (const httplib::Request& request : proxy.Requests())
+        if (request.get_param_value("action") == "get_url")
+            asked.push_back(request.get_param_value("url"));
+    ASSERT_GE(asked.size(), 2u);
+    EXPECT_EQ(asked[0], "https://store/search?term=Cats+%26+dogs&media=software");
+    EXPECT_EQ(asked[1], "https://store/a b.png?c=d");
 }
 
 TEST_F(PromoPanelTest, AnOpenPanelSurvivesAShowAndGivesTheCoinCounterBack)

@@ -7,6 +7,7 @@
 #include "framework/GamePlay/GamePlay.h"
 #include "framework/PopUps/GuiPause.h"
 #include "framework/PopUps/PopUpBase.h"
+#include "promo/Panel/MoreApps.h"
 #include "telemetry/StatsTrackerV2.h"
 
 #include <algorithm>
@@ -83,7 +84,7 @@ void WindowFocus::ResumeFromPause()
 
 void WindowFocus::ResumeSoundtracks()
 {
-    if (AdServices::state != AdServices::STAT_SHOWING_AD)
+    if (AdServices::state != AdServices::STAT_SHOWING_AD && !MoreApps::MoreApps::ShowsDetails())
         window.soundtracksList->Resume();
 }
 

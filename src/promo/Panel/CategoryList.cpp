@@ -33,6 +33,7 @@ constexpr double BTN_SPACING = 47;
 // The drop-down list
 constexpr double BTN_MORE_SPACING = 52;
 constexpr double DRAWN_LENGTH = 375;
+constexpr double WIDEST_IN_LIST = 230; // a wider tab would stick out of it
 constexpr double MORE_LIST_SHIFT = -5;
 
 } // namespace
@@ -56,13 +57,18 @@ void BtnCategory::Init(const Ref<CategoryData>& category)
     SetState(); // sets the font, by which the title is measured
     t_text->SetText(category->title.empty() ? "-" : category->title);
     btn_width = t_text->TextWidth() + 2 * TEXT_SPACING;
-    t_text->SetWidth(btn_width - 2 * FIELD_MARGIN);
+    Stretch(btn_width);
+}
+
+void BtnCategory::Stretch(double width)
+{
+    t_text->SetWidth(width - 2 * FIELD_MARGIN);
     t_text->SetX(FIELD_MARGIN);
-    click_obj->SetScaleX(btn_width / DRAWN_WIDTH);
+    click_obj->SetScaleX(width / DRAWN_WIDTH);
     bg_left->SetX(0);
     bg_center->SetX(BG_SIDE_WIDTH);
-    bg_center->SetScaleX((btn_width - 2 * BG_SIDE_WIDTH) / DRAWN_WIDTH);
-    bg_right->SetX(btn_width);
+    bg_center->SetScaleX((width - 2 * BG_SIDE_WIDTH) / DRAWN_WIDTH);
+    bg_right->SetX(width);
 }
 
 void BtnCategory::SetActive(bool selected)
@@ -186,6 +192,7 @@ void CategoryList::Resize()
     for (const Ref<BtnCategory>& button : buttons) {
         button->Reset();
         is_full = is_full || (overflows && x + button->btn_width >= end - more_width);
+        button->Stretch(is_full ? std::min(button->btn_width, WIDEST_IN_LIST) : button->btn_width);
         if (is_full) {
             button->SetPosition(0, more_list->obj->Count() * BTN_MORE_SPACING);
             more_list->obj->Add(button);

@@ -15,6 +15,7 @@ public:
     explicit BtnCategory(const Runtime::Symbol& art);
 
     void Init(const Runtime::Ref<CategoryData>& category); // deaf to the pointer until its first `Reset`
+    void Stretch(double width); // draws it so wide; a title that does not fit shrinks
     void SetActive(bool selected);
     void MouseAction(Mouse event) override;
     void Reset() override;

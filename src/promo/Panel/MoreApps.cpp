@@ -86,6 +86,11 @@ bool MoreApps::IsExpanded()
     return instance && instance->IsExpanded();
 }
 
+bool MoreApps::ShowsDetails()
+{
+    return instance && instance->details->state != Details::MoreAppsDetails::STAT_DISABLED;
+}
+
 bool MoreApps::CheckTouch(const Ref<InputPoint>& point)
 {
     return instance && instance->CheckTouch(point);
