@@ -169,7 +169,7 @@ TEST_F(TouchTracking, TheUploadIsExact)
 TEST_F(TouchTracking, ScenesThatRouteTouchesThemselvesRecordEachOnceAndNoReplayedOne)
 {
     Config::clicks_tracker_enabled = true;
-    for (const int kind : {26, 31, 33, 37, 41, 45, 48}) {
+    for (const int kind : {24, 26, 29, 31, 33, 41, 45, 48}) {
         Serve({TestAnswer()});
         Play(kind, "", Object("player", 9, RED, {200, 600}) + Object("gameplay_obj", 2, BLUE, {800, 200}));
         Tap({400, 300});
