@@ -219,8 +219,8 @@ void MoreApps::ChangeMap(std::string name)
 bool MoreApps::CheckVersionNumber()
 {
     constexpr int LONG_VERSION = 1000; // those above it have one digit more than the store's
-    const int version = AppsData::current_version;
-    if ((version > LONG_VERSION ? version / 10 : version) >= AppsData::latest_version)
+    const int version = AppsData::list.current_version;
+    if ((version > LONG_VERSION ? version / 10 : version) >= AppsData::list.latest_version)
         return false;
     ShowUpdateMsg();
     return true;

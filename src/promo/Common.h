@@ -17,12 +17,19 @@ namespace Velm::Promo
 /// A touch that has travelled this far or more is a scroll, not a tap on a tile or a banner.
 constexpr double TAP_DISTANCE = 10;
 
+// Toasts
+constexpr const char* TEXT_SLOW_LOAD = "Loading is taking a bit longer. Please wait.";
+constexpr const char* TEXT_WENT_WRONG = "Sorry, something went wrong. Try again later.";
+
 /// Scales a picture evenly, from its own size, so that it just fits into a box. Its place is left as it is.
 void FitPicture(Runtime::DisplayObject& picture, double box_width, double box_height);
 
 /// Returns an http or https address unchanged and "" for any other, which every loader reports as a failed
 /// load. Addresses from downloaded lists pass here, since the loaders would also read local files.
 std::string WebOnly(const std::string& address);
+
+/// Starts a request. One whose address cannot be asked at all fails in a later frame instead of throwing.
+void StartOrFailLater(Runtime::Request& request);
 
 /// Starts a GET of an http or https address. Any other address, and one that cannot be asked at all, fails in
 /// a later frame.

@@ -6,6 +6,7 @@
 #include <gdk/gdkx.h>
 #include <glib-unix.h>
 #include <sstream>
+#include <utility>
 #include <webkit2/webkit2.h>
 
 namespace Messages = Runtime::WebMessages;
@@ -18,6 +19,9 @@ struct Page
     GtkWidget* window = nullptr;
     WebKitWebView* view = nullptr;
     Messages::Reader reader;
+    bool is_local = false; // it shows one page from a file, and nothing from the network
+    bool is_loaded = false; // the hub has named that page
+    bool is_reached = false; // the view has been let through to it
 };
 
 bool IsWebAddress(const char* address)
@@ -38,6 +42,17 @@ void Place(Page& page, const std::string& numbers)
     gtk_widget_show_all(page.window);
 }
 
+void Load(Page& page, const char* address)
+{
+    const bool is_allowed = page.is_local
+                                ? !g_strcmp0(g_uri_peek_scheme(address), "file") && !page.is_loaded
+                                : IsWebAddress(address);
+    if (!is_allowed)
+        return;
+    page.is_loaded = true;
+    webkit_web_view_load_uri(page.view, address);
+}
+
 gboolean OnMessages(gint socket, GIOCondition, gpointer data)
 {
     Page& page = *static_cast<Page*>(data);
@@ -49,8 +64,11 @@ gboolean OnMessages(gint socket, GIOCondition, gpointer data)
     for (const Messages::Message& message : *messages) {
         if (message.word == Messages::PLACE)
             Place(page, message.text);
-        else if (message.word == Messages::LOAD && IsWebAddress(message.text.c_str()))
-            webkit_web_view_load_uri(page.view, message.text.c_str());
+        else if (message.word == Messages::LOAD)
+            Load(page, message.text.c_str());
+        else if (message.word == Messages::SCRIPT && page.is_local)
+            webkit_web_view_evaluate_javascript(page.view, message.text.c_str(), -1, nullptr, nullptr, nullptr,
+                                                nullptr, nullptr);
     }
     return G_SOURCE_CONTINUE;
 }
@@ -76,6 +94,26 @@ gboolean OnDecision(WebKitWebView* view, WebKitPolicyDecision* decision, WebKitP
         webkit_web_view_load_uri(view, address.c_str());
     else if (is_asked_for)
         Messages::Send(Messages::DESCRIPTOR, Messages::LOCATION, address);
+    return true;
+}
+
+/// A local page is never left. It speaks to the hub by trying to.
+gboolean OnLocalDecision(WebKitWebView*, WebKitPolicyDecision* decision, WebKitPolicyDecisionType type, Page* page)
+{
+    if (type == WEBKIT_POLICY_DECISION_TYPE_RESPONSE)
+        return false;
+    if (!std::exchange(page->is_reached, true)) {
+        WebKitWebsitePolicies* policies =
+            webkit_website_policies_new_with_policies("autoplay", WEBKIT_AUTOPLAY_ALLOW, nullptr);
+        webkit_policy_decision_use_with_policies(decision, policies);
+        g_object_unref(policies);
+        return true;
+    }
+    WebKitNavigationAction* action =
+        webkit_navigation_policy_decision_get_navigation_action(WEBKIT_NAVIGATION_POLICY_DECISION(decision));
+    Messages::Send(Messages::DESCRIPTOR, Messages::LOCATION,
+                   webkit_uri_request_get_uri(webkit_navigation_action_get_request(action)));
+    webkit_policy_decision_ignore(decision);
     return true;
 }
 
@@ -116,14 +154,14 @@ gboolean Refuse()
     return true;
 }
 
-WebKitWebView* NewView()
+WebKitWebView* NewView(Page& page)
 {
     WebKitWebContext* context = webkit_web_context_new_ephemeral();
     g_signal_connect(context, "download-started", G_CALLBACK(OnDownload), nullptr);
     const auto view = WEBKIT_WEB_VIEW(webkit_web_view_new_with_context(context));
     webkit_settings_set_hardware_acceleration_policy(webkit_web_view_get_settings(view),
                                                      WEBKIT_HARDWARE_ACCELERATION_POLICY_NEVER);
-    g_signal_connect(view, "decide-policy", G_CALLBACK(OnDecision), nullptr);
+    g_signal_connect(view, "decide-policy", page.is_local ? G_CALLBACK(OnLocalDecision) : G_CALLBACK(OnDecision), &page);
     g_signal_connect(view, "load-changed", G_CALLBACK(OnLoadChanged), nullptr);
     g_signal_connect(view, "permission-request", G_CALLBACK(OnPermission), nullptr);
     g_signal_connect(view, "web-process-terminated", G_CALLBACK(gtk_main_quit), nullptr);
@@ -139,7 +177,7 @@ int main(int argc, char** argv)
     g_setenv("GDK_SCALE", "1", true); // the hub speaks in pixels
     g_setenv("NO_AT_BRIDGE", "1", false);
     gdk_set_allowed_backends("x11");
-    if (argc != 2 || !gtk_init_check(nullptr, nullptr))
+    if (argc < 2 || !gtk_init_check(nullptr, nullptr))
         return 1;
     GdkWindow* hub = gdk_x11_window_foreign_new_for_display(gdk_display_get_default(),
                                                             g_ascii_strtoull(argv[1], nullptr, 10));
@@ -147,8 +185,9 @@ int main(int argc, char** argv)
         return 1;
 
     Page page;
+    page.is_local = argc > 2 && argv[2] == Messages::LOCAL_PAGE;
     page.window = gtk_window_new(GTK_WINDOW_POPUP);
-    page.view = NewView();
+    page.view = NewView(page);
     gtk_container_add(GTK_CONTAINER(page.window), GTK_WIDGET(page.view));
     for (const char* doing : {"key-press-event", "key-release-event"})
         g_signal_connect(page.window, doing, G_CALLBACK(OnKey), hub);

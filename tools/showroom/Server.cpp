@@ -49,11 +49,24 @@ httplib::Server::HandlerResponse HideContentType(const httplib::Request& request
     return httplib::Server::HandlerResponse::Unhandled;
 }
 
+void SendHalfAndStall(const Server::Answer& answer, httplib::Response& response)
+{
+    const auto provide = [half = answer.body.substr(0, answer.body.size() / 2)](size_t offset, size_t, auto& sink) {
+        if (offset < half.size())
+            return sink.write(half.data(), half.size());
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        return sink.is_writable();
+    };
+    response.set_content_provider(answer.body.size(), answer.type, provide);
+}
+
 void Send(Server::Answer answer, Server::Fault fault, httplib::Response& response)
 {
     using Fault = Server::Fault;
     if (fault == Fault::DROP)
         return response.set_content_provider(1, "text/plain", [](size_t, size_t, auto&) { return false; });
+    if (fault == Fault::STALL)
+        return SendHalfAndStall(answer, response);
     if (fault == Fault::FAIL)
         answer = {.status = 500};
     else if (fault == Fault::CUT)

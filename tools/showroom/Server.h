@@ -42,6 +42,7 @@ public:
         CUT,    // only the first half of the answer
         GARBLE, // bytes that mean nothing
         SLOW,   // answers after three real seconds
+        STALL,  // sends the first half and then nothing, for as long as the client waits
         DROP    // the connection breaks
     };
 

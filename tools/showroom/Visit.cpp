@@ -30,7 +30,8 @@ const std::map<std::string, Server::Fault> FAULTS = {{"fails", Server::Fault::FA
                                                      {"cuts", Server::Fault::CUT},
                                                      {"garbles", Server::Fault::GARBLE},
                                                      {"dawdles", Server::Fault::SLOW},
-                                                     {"drops", Server::Fault::DROP}};
+                                                     {"stalls", Server::Fault::STALL},
+{"drops", Server::Fault::DROP}};
 
 std::string NewTemporaryFolder()
 {

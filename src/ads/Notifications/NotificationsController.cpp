@@ -26,7 +26,7 @@ constexpr int DAY = 24 * 60 * 60; // seconds
 int UntilNewGames()
 {
     constexpr int WEEK = 7, HOUR = 18;
-    const int day = Quibbo::MoreApps::AppsData::new_app_day;
+    const int day = Quibbo::MoreApps::AppsData::list.new_app_day;
     LocalTime then = Clock::Local();
     then.day += day - then.weekday + (then.weekday <= day ? 0 : WEEK);
     then.hour = HOUR;

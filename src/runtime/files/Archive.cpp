@@ -89,6 +89,11 @@ std::string PlainName(std::string name)
     return name;
 }
 
+bool LeadsOutside(std::string_view name)
+{
+    return name != OWN_FOLDER && !Files::IsInside(name);
+}
+
 } // namespace
 
 Ref<Archive> Archive::Open(Bytes bytes)
@@ -193,7 +198,7 @@ Bytes Archive::Read(int index, uint64_t limit)
     return unpacked;
 }
 
-void Archive::CheckNames() const
+void Archive::CheckNames(Outsiders outsiders) const
 {
     std::set<std::string_view> names, folders;
     for (size_t index = 0; index < entries.size(); index++) {
@@ -205,7 +210,9 @@ void Archive::CheckNames() const
             folders.insert(name.substr(0, slash));
         if (folders.size() > MOST_FOLDERS)
             throw Error("the archive has too many folders");
-        if (name != OWN_FOLDER && !Files::IsInside(name))
+        if (LeadsOutside(name) && outsiders == Outsiders::SKIP)
+            continue;
+        if (LeadsOutside(name))
             throw Error("the archive's entry \"" + entry.name + "\" leads outside its folder");
         if (!entry.is_folder && !names.insert(entry.name).second)
             throw Error("the archive's entry " + entry.name + " comes twice");
@@ -218,9 +225,9 @@ void Archive::CheckNames() const
     }
 }
 
-void Archive::Unpack(const std::string& folder, uint64_t limit)
+void Archive::CheckForUnpacking(const std::string& folder, Outsiders outsiders, uint64_t limit) const
 {
-    CheckNames();
+    CheckNames(outsiders);
     uint64_t total = 0;
     for (const Entry& entry : entries) {
         if (entry.size > limit - total)
@@ -229,20 +236,31 @@ void Archive::Unpack(const std::string& folder, uint64_t limit)
     }
     if (total > Files::FreeSpace(folder))
         Files::Fail("cannot unpack into", folder, ENOSPC);
+}
 
+void Archive::UnpackEntry(int index, const std::string& folder)
+{
+    const Entry& entry = entries.at(size_t(index));
+    if (LeadsOutside(entry.name))
+        return;
+    const std::string path = Files::Join(folder, entry.name);
+    Files::MakeFolder(path.substr(0, path.rfind('/')));
+    if (entry.is_folder)
+        return;
+    Files::OpenFile file(path, O_WRONLY | O_CREAT | O_EXCL | O_NOFOLLOW);
+    Unpack(index, entry.size, [&](std::string_view part) { file.Append(part); });
+    file.Sync();
+}
+
+void Archive::Unpack(const std::string& folder, uint64_t limit)
+{
+    CheckForUnpacking(folder, Outsiders::REFUSE, limit);
     const std::string fresh = folder + ".unpacking";
     Files::Delete(fresh); // left over from a program that was killed
     try {
         Files::MakeFolder(fresh);
-        for (size_t index = 0; index < entries.size(); index++) {
-            const std::string path = Files::Join(fresh, entries[index].name);
-            Files::MakeFolder(path.substr(0, path.rfind('/')));
-            if (entries[index].is_folder)
-                continue;
-            Files::OpenFile file(path, O_WRONLY | O_CREAT | O_EXCL | O_NOFOLLOW);
-            Unpack(int(index), limit, [&](std::string_view part) { file.Append(part); });
-            file.Sync();
-        }
+        for (size_t index = 0; index < entries.size(); index++)
+            UnpackEntry(int(index), fresh);
         Files::Move(fresh, folder);
     } catch (...) {
         Files::Delete(fresh);

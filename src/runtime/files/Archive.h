@@ -24,9 +24,12 @@ public:
         bool is_folder = false;
     };
 
+    static constexpr uint64_t MOST_BYTES = 1u << 30; // of all entries together
+
     static Ref<Archive> Open(Bytes bytes);
     static Ref<Archive> OpenFile(const std::string& path);
 
+    const Bytes& Source() const { return bytes; } // empty for an archive on disk
     const std::vector<Entry>& Entries() const { return entries; } // in the archive's order
     int Find(const std::string& name) const;                      // index, or -1
     /// Unpacks one entry; throws when it is broken, lies about its size or is larger than the limit.
@@ -35,7 +38,19 @@ public:
     /// would leave the folder, lies very deep or comes twice, or when all of them together make thousands of
     /// folders or exceed the limit or the free space. The files take their places once all of them are
     /// unpacked; a failure before that changes nothing in the folder.
-    void Unpack(const std::string& folder, uint64_t limit = 1u << 30);
+    void Unpack(const std::string& folder, uint64_t limit = MOST_BYTES);
+
+    // The two steps of `Unpack`, for a caller that spreads the work over time.
+    enum class Outsiders // entries whose names lead outside the folder
+    {
+        REFUSE,
+        SKIP
+    };
+    /// Throws for an archive that `Unpack` would refuse.
+    void CheckForUnpacking(const std::string& folder, Outsiders outsiders, uint64_t limit = MOST_BYTES) const;
+    /// Writes one entry of a checked archive into a folder that doesn't hold it yet; an entry that leads
+    /// outside is skipped. It may run on a background thread while no other thread uses the archive.
+    void UnpackEntry(int index, const std::string& folder);
 
 protected:
     ~Archive() override;
@@ -44,7 +59,7 @@ private:
     template <class T, class... Args>
     friend Ref<T> Make(Args&&... args);
     Archive(zip_source* source, Bytes bytes);
-    void CheckNames() const;
+    void CheckNames(Outsiders outsiders) const;
     template <class Sink>
     void Unpack(int index, uint64_t limit, Sink&& sink);
 

@@ -16,9 +16,13 @@ namespace Runtime::WebMessages
 constexpr int DESCRIPTOR = 3;
 constexpr size_t LONGEST_LINE = 64 << 10;
 
+/// The program's second argument, after the window's number, when it is to show a local page.
+constexpr std::string_view LOCAL_PAGE = "local";
+
 // To the page. When the hub closes the socket the program ends.
 constexpr std::string_view PLACE = "place"; // left, top, width and height in the hub's window, in pixels
 constexpr std::string_view LOAD = "load";   // an address
+constexpr std::string_view SCRIPT = "script"; // to run in a local page
 // From the page
 constexpr std::string_view LOCATION = "location"; // an address
 constexpr std::string_view COMPLETE = "complete";

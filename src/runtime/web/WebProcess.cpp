@@ -21,7 +21,7 @@ namespace
 constexpr double BETWEEN_WAYS_OUT = 3000; // milliseconds
 
 /// Starts the program in a group of its own, with the socket and the standard streams alone. 0 when it fails.
-pid_t Start(std::string program, std::string argument, int socket)
+pid_t Start(std::string program, std::string window, WebView::Source source, int socket)
 {
     posix_spawn_file_actions_t files;
     posix_spawn_file_actions_init(&files);
@@ -31,7 +31,9 @@ pid_t Start(std::string program, std::string argument, int socket)
     posix_spawnattr_init(&attributes);
     posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETPGROUP);
 
-    char* const arguments[] = {program.data(), argument.data(), nullptr};
+    std::string local(WebMessages::LOCAL_PAGE);
+    char* const arguments[] = {program.data(), window.data(),
+                               source == WebView::Source::LOCAL_PAGE ? local.data() : nullptr, nullptr};
     pid_t process = 0;
     const bool started = posix_spawn(&process, program.c_str(), &files, &attributes, arguments, environ) == 0;
     posix_spawnattr_destroy(&attributes);
@@ -46,12 +48,13 @@ std::string Pixels(double value)
 
 } // namespace
 
-WebProcess::WebProcess(const std::string& program, unsigned long window)
+WebProcess::WebProcess(const std::string& program, unsigned long window, Source source)
+    : source(source)
 {
     int ends[2];
     if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, ends) != 0)
         throw Error("there is no socket for " + program);
-    process = Start(program, std::to_string(window), ends[1]);
+    process = Start(program, std::to_string(window), source, ends[1]);
     close(ends[1]);
     if (!process) {
         close(ends[0]);
@@ -74,10 +77,23 @@ void WebProcess::SetViewPort(const Rect& area)
 
 void WebProcess::Load(const std::string& address)
 {
-    if (Text::IsWebAddress(address))
+    if (source == Source::LOCAL_PAGE)
+        LoadLocal(address);
+    else if (Text::IsWebAddress(address))
         Send(WebMessages::LOAD, Text::EncodeAddress(address));
     else
         Log("WebView: \"" + address + "\" is no http or https address");
+}
+
+void WebProcess::LoadLocal(const std::string& address)
+{
+    constexpr std::string_view SCRIPT_SCHEME = "javascript:";
+    if (address.starts_with(SCRIPT_SCHEME))
+        Send(WebMessages::SCRIPT, address.substr(SCRIPT_SCHEME.size()));
+    else if (address.starts_with("file:///"))
+        Send(WebMessages::LOAD, Text::EncodeAddress(address));
+    else
+        Log("WebView: \"" + address + "\" is no local page");
 }
 
 void WebProcess::Dispose()
@@ -117,7 +133,7 @@ void WebProcess::Listen(double /*dt*/)
 /// An address that is no page may start a program, and a page can make hundreds of them of one tap.
 void WebProcess::TellLocation(const std::string& address)
 {
-    if (!Text::IsWebAddress(address)) {
+    if (source == Source::NETWORK && !Text::IsWebAddress(address)) {
         if (Clock::Milliseconds() < next_way_out)
             return;
         next_way_out = Clock::Milliseconds() + BETWEEN_WAYS_OUT;

@@ -13,7 +13,7 @@ class WebProcess : public WebView
 public:
     /// The program is told the number of the system's window in which it is to show. Throws when it can't be
     /// started.
-    WebProcess(const std::string& program, unsigned long window);
+    WebProcess(const std::string& program, unsigned long window, Source source = Source::NETWORK);
 
     void SetViewPort(const Rect& view_port) override;
     void Load(const std::string& address) override;
@@ -25,10 +25,12 @@ protected:
 
 private:
     void Send(std::string_view word, const std::string& text);
+    void LoadLocal(const std::string& address);
     void Listen(double dt);
     void TellLocation(const std::string& address);
     void GiveUp();
 
+    const Source source;
     int socket = -1;
     int process = 0;
     double next_way_out = 0; // by the clock's milliseconds

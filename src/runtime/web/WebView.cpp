@@ -39,12 +39,12 @@ bool WebView::IsSupported()
     return SystemWindow() != 0 && Files::Exists(Program());
 }
 
-Ref<WebView> WebView::Open(const Rect& view_port)
+Ref<WebView> WebView::Open(const Rect& view_port, Source source)
 {
     if (!IsSupported())
         return nullptr;
     try {
-        const auto view = Make<WebProcess>(Program(), SystemWindow());
+        const auto view = Make<WebProcess>(Program(), SystemWindow(), source);
         view->SetViewPort(view_port);
         return view;
     } catch (const Error& error) {

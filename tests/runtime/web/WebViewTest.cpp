@@ -7,11 +7,9 @@
 #include "runtime/TestApplication.h"
 #include "runtime/device/Device.h"
 #include "runtime/screen/Screen.h"
+#include "runtime/web/VirtualDisplay.h"
 #include "runtime/web/WebProcess.h"
 
-#include <SDL_syswm.h>
-#include <X11/Xutil.h>
-#include <csignal>
 #include <gtest/gtest.h>
 
 using namespace Runtime;
@@ -29,55 +27,6 @@ struct Listener : Object
     void Complete() { heard += "complete;"; }
     void Location(const std::string& address) { heard += address + ";"; }
     std::string heard;
-};
-
-/// Beats until something holds that another program has to bring about.
-bool BeatUntil(Application& application, const std::function<bool()>& holds)
-{
-    for (int i = 0; i < 4000 && !holds(); i++) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
-        application.Beat(1.0 / 60);
-    }
-    return holds();
-}
-
-/// A display of its own, on which this test's windows open.
-struct VirtualDisplay
-{
-    VirtualDisplay()
-        : output(
-              popen("echo $$; exec Xvfb -displayfd 1 -screen 0 1024x768x24 -nolisten tcp 2>/dev/null", "r"))
-    {
-        int number = 0;
-        if (std::fscanf(output, "%d %d", &process, &number) != 2)
-            throw Error("Xvfb did not start");
-        setenv("DISPLAY", (":" + std::to_string(number)).c_str(), 1);
-        display = XOpenDisplay(nullptr);
-    }
-    ~VirtualDisplay()
-    {
-        XCloseDisplay(display);
-        kill(process, SIGTERM);
-        pclose(output);
-        before.empty() ? unsetenv("DISPLAY") : setenv("DISPLAY", before.c_str(), 1);
-    }
-
-    /// 0xRRGGBB, at a place within the hub's window.
-    uint32_t ColourAt(Application& application, int x, int y) const
-    {
-        int left = 0, top = 0;
-        SDL_GetWindowPosition(static_cast<SDL_Window*>(application.GetScreen().Window()), &left, &top);
-        XImage* image =
-            XGetImage(display, DefaultRootWindow(display), left + x, top + y, 1, 1, AllPlanes, ZPixmap);
-        const auto colour = uint32_t(XGetPixel(image, 0, 0) & 0xFFFFFF);
-        XDestroyImage(image);
-        return colour;
-    }
-
-    const std::string before = getenv("DISPLAY") ? getenv("DISPLAY") : "";
-    FILE* const output;
-    int process = 0;
-    Display* display = nullptr;
 };
 
 } // namespace
@@ -108,6 +57,7 @@ TEST(WebViewTest, APageThatCrashesHangsOrTalksNonsenseTakesNothingWithIt)
         const auto listener = Make<Listener>();
         listener->Hear(*view);
         view->Load("file:///etc/passwd");
+        view->Load("javascript:alert(1)");
         view->Load("http://example.org/a b");
         EXPECT_TRUE(BeatUntil(*test.application, [&] { return !view->IsRunning(); })) << script;
         EXPECT_EQ(listener->heard, heard) << script;

@@ -1,0 +1,157 @@
+#include "promo/MoreApps/CategoryData.h"
+
+#include "core/Configuration/QuibboConfig.h"
+#include "core/Debugging/ErrorLog.h"
+#include "core/Storage/SavedData.h"
+#include "core/UI/GlobalMessage.h"
+#include "promo/ConnectionErrorMsg.h"
+#include "promo/MoreApps/AppsData.h"
+#include "promo/MoreApps/Storage.h"
+
+#include "runtime/base/Numbers.h"
+
+namespace Velm::Quibbo::MoreApps
+{
+
+using namespace Runtime;
+
+using Kivoro::XMLLoader;
+using Numbers::Integer;
+
+namespace
+{
+
+void GameListCached(bool is_written)
+{
+    if (!is_written)
+        ErrorLog::Trace("CategoryData. CacheGameList. File Stream: Can't write bytes");
+}
+
+void CacheGameList(const Xml& document)
+{
+    const std::string text = document.ToText();
+    Files::WriteLater(Storage::ListFile(), {text.begin(), text.end()}, &GameListCached);
+}
+
+} // namespace
+
+CategoryData::CategoryData(const Xml& element)
+    : id(Integer(element.Attribute("category_id")))
+    , order(Integer(element.Attribute("order")))
+    , title(element.Attribute("title"))
+    , type(element.Attribute("type"))
+{
+}
+
+CategoryData::~CategoryData() = default;
+
+void CategoryData::Load(const std::string& address)
+{
+    state = STAT_LOADING_DATA;
+    if (!address.empty())
+        url = address;
+    ErrorLog::Trace("CategoryData.Load: " + url);
+    xml_loader = Make<XMLLoader>();
+    xml_loader->full_url = true;
+    xml_loader->rand = false;
+    xml_loader->CallbackLoaded = {this, &CategoryData::XMLLoaded};
+    xml_loader->Load(url);
+}
+
+void CategoryData::XMLLoaded(XMLLoader& loader)
+{
+    state = STAT_DATA_LOADED;
+    apps.clear();
+    banners.clear();
+    if (loader.state == XMLLoader::STAT_ERROR) {
+        GlobalMessage::Show("No internet connection");
+        state = STAT_LOAD_ERROR;
+        if (CallbackDataError)
+            FallBack();
+    } else if (loader.data) {
+        ConnectionErrorMsg::Close();
+        CacheGameList(loader.data);
+        ErrorLog::Trace("GameList data loaded");
+        Read(loader.data);
+    }
+    CallbackDataLoaded();
+}
+
+void CategoryData::FallBack()
+{
+    ErrorLog::Trace("CategoryData. Load game list from storage");
+    const bool has_copy = Files::Exists(Storage::ListFile());
+    QuibboConfig::internet_connection = !has_copy;
+    Load(has_copy ? Files::ToAddress(Storage::ListFile()) : url);
+    if (!has_copy)
+        ConnectionErrorMsg::Show();
+    CallbackDataError();
+}
+
+void CategoryData::Read(const Xml& document)
+{
+    ReadSettings(document.Child("settings"));
+    for (const Xml& element : document.Child("apps_data").Children("app_data")) {
+        const auto app = Make<AppData>(element);
+        all_apps_assoc[app->data_id] = app;
+    }
+    for (const Xml& category : document.Child("categories").Children("category"))
+        for (const int missing : AddApps(category, all_apps_assoc))
+            ErrorLog::Report("MoreApps.CategoryData app not found: " + Numbers::ToText(missing));
+}
+
+void CategoryData::ReadSettings(const Xml& settings)
+{
+    if (const Xml limit = settings.Child("banners_limit"))
+        banners_limit = Integer(limit.Text());
+    if (const Xml updated = settings.Child("updated")) {
+        SavedData::SetGlobal("game_list_last_modified", Integer(updated.Text()));
+        SavedData::Save();
+    }
+    if (const Xml no_retina = settings.Child("no_retina"))
+        AppsData::list.no_retina_enabled = Integer(no_retina.Text()) == 1;
+}
+
+std::vector<int> CategoryData::AddApps(const Xml& category, const Entries& entries)
+{
+    std::vector<int> missing;
+    for (const Xml& app : category.Child("apps").Children("app")) {
+        const int data_id = Integer(app.Attribute("data_id"));
+        const auto found = entries.find(data_id);
+        if (found == entries.end()) {
+            missing.push_back(data_id);
+            continue;
+        }
+        apps.push_back(found->second);
+        if (found->second->banner)
+            banners.push_back(found->second->banner);
+    }
+    return missing;
+}
+
+void CategoryData::LoadIcons()
+{
+    if (state != STAT_DATA_LOADED)
+        return ErrorLog::Report("MoreApps.CategoryData.LoadIcons: app data not yet loaded, state: " + Numbers::ToText(state));
+    state = STAT_LOADING_ICONS;
+    for (const Ref<AppData>& app : apps) {
+        app->CallbackLoaded = {this, &CategoryData::IconLoaded};
+        if (app->LoadIcon())
+            icons_left++;
+    }
+}
+
+void CategoryData::IconLoaded(AppData& app)
+{
+    app.CallbackLoaded = nullptr; // the list page loads icons again, and those loads are not counted
+    if (--icons_left == 0)
+        CallbackIconsLoaded();
+}
+
+void CategoryData::Cleanup()
+{
+    for (const Ref<BannerData>& banner : banners)
+        banner->Cleanup();
+}
+
+} // namespace Velm::Quibbo::MoreApps

@@ -1,0 +1,85 @@
+#pragma once
+
+#include "core/Input/InputPoint.h"
+#include "promo/MoreApps/Records.h"
+
+#include "runtime/display/Clip.h"
+
+namespace Runtime
+{
+class Request;
+class Video;
+}
+
+namespace Velm::Quibbo
+{
+
+/// Downloads a promo video into memory and plays it in a box whose top-left corner is its origin. A control
+/// pauses, resumes and replays it. The subclass decides when a video counts as ended.
+class VideoView : public Runtime::Clip
+{
+public:
+    enum
+    {
+        STAT_DISABLED, // empty, or failed
+        STAT_LOADING, // a picture
+        STAT_ENABLED, // also after a video has failed to play
+        STAT_CLICKED, // until the next update
+        STAT_LOADING_VIDEO, // also after the download has failed
+        STAT_PLAYING,
+        STAT_PAUSED,
+        STAT_VIDEO_ENDED
+    };
+    static constexpr double SIZE_X = 480;
+    static constexpr double SIZE_Y = 360;
+
+    explicit VideoView(const Runtime::Symbol& art);
+
+    virtual void LoadVideo(const Runtime::Ref<MoreApps::VideoData>& video);
+    void ResumeVideo(bool resume = true); // false pauses it
+    virtual void Clear(); // also abandons a download
+    bool CheckTouch(const Runtime::Ref<InputPoint>& point);
+    virtual void Update(double dt);
+
+    int state = STAT_DISABLED;
+    Runtime::Ref<MoreApps::VideoData> video_data;
+
+protected:
+    ~VideoView() override;
+
+    virtual void VideoLoaded(); // the bytes have arrived
+    virtual bool HasReachedEnd(double seconds_left, double dt) = 0;
+    virtual void EndVideo();
+    void PlayVideo();
+    void ClearVideo();
+
+    const Runtime::Ref<Runtime::Container> cont;
+    const Runtime::Ref<Runtime::Clip> btn_play_video;
+    const Runtime::Ref<Runtime::DisplayObject> gui_loading;
+    std::shared_ptr<const Runtime::Bytes> video_bytes; // kept for replays
+
+private:
+    void CancelDownload();
+    void OnDownloaded(Runtime::Request& answer);
+    void OnFailed(const std::string& reason);
+    void SetVideoState(int video_state);
+
+    Runtime::Weak<Runtime::Request> download;
+    Runtime::Ref<Runtime::Video> player;
+};
+
+/// The view inside the promo video pop-up.
+class VideoHolder : public VideoView
+{
+public:
+    explicit VideoHolder(const Runtime::Symbol& art);
+
+    void Clear() override;
+
+private:
+    bool HasReachedEnd(double seconds_left, double dt) override;
+
+    double playing_time = 0; // seconds played with next to nothing left
+};
+
+} // namespace Velm::Quibbo

@@ -1,0 +1,99 @@
+#include "promo/MoreApps/VidPlayer/PlayerPage.h"
+
+#include "TemporaryFolder.h"
+#include "core/QuietLog.h"
+#include "core/Storage/Data.h"
+
+#include "runtime/device/Device.h"
+#include "runtime/video/TestFilm.h"
+
+#include <gtest/gtest.h>
+
+// Last, since the window system's header defines many short names.
+#include "runtime/web/VirtualDisplay.h"
+
+using namespace Runtime;
+using Velm::Quibbo::MoreApps::VidPlayer::PlayerPage;
+
+namespace
+{
+
+struct Owner : Object
+{
+    void Back() { heard += "back;"; }
+    void Ended() { heard += "ended;"; }
+    std::string heard;
+};
+
+struct RecordingView : WebView
+{
+    void SetViewPort(const Rect&) override {}
+    void Load(const std::string& address) override { calls.push_back(address); }
+    void Dispose() override {}
+    std::vector<std::string> calls;
+};
+
+Ref<Owner> Own(PlayerPage& page)
+{
+    const auto owner = Make<Owner>();
+    page.on_back = {owner, &Owner::Back};
+    page.on_ended = {owner, &Owner::Ended};
+    return owner;
+}
+
+Ref<Application> OpenApplication(const std::string& storage, bool offscreen)
+{
+    Velm::Data::SetSize(1024, 768);
+    return Make<Application>(ApplicationSettings{.title = "test", .application_folder = Device::ProgramFolder() + "/app",
+        .storage_folder = storage, .width = 800, .height = 600, .offscreen = offscreen, .silent = true});
+}
+
+} // namespace
+
+TEST(PlayerPageTest, SpeaksToThePageByAddresses)
+{
+    const TemporaryFolder folder;
+    const auto application = OpenApplication(folder.path, true);
+    const auto view = Make<RecordingView>();
+    const auto page = Make<PlayerPage>(view);
+    const auto owner = Own(*page);
+    page->Play("/videos/1.mp4");
+    EXPECT_TRUE(view->calls.empty());
+    view->on_complete();
+    page->Play("/a');evil('\\\n");
+    EXPECT_EQ(view->calls, (std::vector<std::string>{"javascript:LoadVideo('file:///videos/1.mp4')", "javascript:ResizeUI('0', '0')",
+        R"(javascript:LoadVideo('file:///a\x27);evil(\x27\x5c\x0a'))", "javascript:ResizeUI('0', '0')"}));
+
+    for (const char* address : {"file:///p?state=back_clicked", "file:///p.html?state=video_started", "file:///p.html?",
+             "file:///p.html?a=1&state=video%5Fended", "file:///p.html?state=back_clicked"})
+        view->on_location(address);
+    EXPECT_EQ(owner->heard, "ended;back;");
+}
+
+TEST(PlayerPageTest, PlaysOneVideoAfterAnotherToItsEnd)
+{
+    if (!Files::Exists(Device::ProgramFolder() + "/web_page"))
+        GTEST_SKIP() << "the packages of packages-check.txt are not installed";
+    const QuietLog quiet;
+    const VirtualDisplay display;
+    const TemporaryFolder folder;
+    const auto application = OpenApplication(folder / "Zoe's #1 at 100%", false);
+    const std::string file = Files::Join(Files::StorageFolder(), "1.mp4");
+    Files::Write(file, *TestFilm{.is_mp4 = true}.Encode());
+
+    const Ref<PlayerPage> page = PlayerPage::Open();
+    ASSERT_TRUE(page);
+    const auto owner = Own(*page);
+    page->Play(file);
+    const auto is_blue = [&] { // the film's last second
+        const uint32_t colour = display.ColourAt(*application, 400, 300);
+        return (colour & 0xFF) > 0xC0 && (colour & 0xC0C000) == 0;
+    };
+    EXPECT_TRUE(BeatUntil(*application, is_blue));
+    ASSERT_TRUE(BeatUntil(*application, [&] { return owner->heard == "ended;"; }));
+
+    // Had the report been followed, the page would have been loaded anew.
+    page->Play(file);
+    EXPECT_TRUE(BeatUntil(*application, [&] { return owner->heard == "ended;ended;"; }));
+    page->Close();
+}
