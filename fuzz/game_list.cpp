@@ -1,5 +1,5 @@
-// Reads any bytes as the hub's game list, and checks that no name in it leads out of the storage folder. Begin
-// with the corpus in tools/showroom/samples/list/game_list.
+// Reads any bytes as the hub's game list, and checks that no name in it leads out of the storage folder.
+// Begin with the corpus in tools/showroom/samples/list/game_list.
 
 #include "promo/Downloads/VideoLoader.h"
 #include "promo/MoreApps/AppsData.h"
@@ -19,7 +19,8 @@ namespace
 void CheckPath(const std::string& path)
 {
     const std::string root = Files::StorageFolder() + "/";
-    if (!path.empty() && (path == root || !std::filesystem::path(path).lexically_normal().string().starts_with(root)))
+    if (!path.empty() &&
+        (path == root || !std::filesystem::path(path).lexically_normal().string().starts_with(root)))
         std::abort();
 }
 

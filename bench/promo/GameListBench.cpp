@@ -40,7 +40,8 @@ struct Tablet : Art, TestApplication
 Ref<MoreApps::AppData> Game(int id)
 {
     const std::string number = std::to_string(id);
-    return Make<MoreApps::AppData>(Xml::Read("<a><type>app</type><bundle_id>a.b</bundle_id><app_id>" + number + "</app_id><title>Game " + number + "</title></a>"));
+    return Make<MoreApps::AppData>(Xml::Read("<a><type>app</type><bundle_id>a.b</bundle_id><app_id>" +
+                                             number + "</app_id><title>Game " + number + "</title></a>"));
 }
 
 MoreApps::AppsData::Categories ManyGames()
@@ -99,7 +100,8 @@ Bytes Package()
     std::mt19937 random;
     std::vector<std::pair<std::string, Bytes>> files;
     for (int i = 0; i < FILES; i++)
-        std::ranges::generate(files.emplace_back("content/" + std::to_string(i), Bytes(FILE_SIZE)).second, [&] { return uint8_t(random() % 16); });
+        std::ranges::generate(files.emplace_back("content/" + std::to_string(i), Bytes(FILE_SIZE)).second,
+                              [&] { return uint8_t(random() % 16); });
     return MakeArchive(files);
 }
 

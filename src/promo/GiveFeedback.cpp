@@ -87,7 +87,8 @@ void GiveFeedback::Send()
     GoToAndStop(LABEL_SUBMIT); // a jump to that frame would stop there
     Play();
     const std::string url = "insert/save_rate_feedback?action=save_rate_feedback&app_title=Quibbo"
-                            "&bundle_id=com.quibbo.app&platform=" + Config::device_name + "&app_id=0&rate_feedback=" + Text::EncodeQuery(text);
+                            "&bundle_id=com.quibbo.app&platform=" +
+                            Config::device_name + "&app_id=0&rate_feedback=" + Text::EncodeQuery(text);
     request = Make<DataLoader>();
     request->Load(url);
     ErrorLog::Trace("FeedbackDialog::Send() url: " + url);
@@ -99,8 +100,9 @@ void GiveFeedback::WatchRequest()
 {
     if (!request || request->state == DataLoader::STAT_LOADING)
         return;
-    ErrorLog::Trace(request->state == DataLoader::STAT_LOADED ? "FeedbackDialog::Update() Feedback send success"
-                                                              : "FeedbackDialog::Update() Feedback send failed");
+    ErrorLog::Trace(request->state == DataLoader::STAT_LOADED
+                        ? "FeedbackDialog::Update() Feedback send success"
+                        : "FeedbackDialog::Update() Feedback send failed");
     request = nullptr;
 }
 

@@ -8,7 +8,7 @@ namespace Velm
 {
 class DataLoader;
 class TextObj;
-}
+} // namespace Velm
 
 namespace Velm::Quibbo
 {
@@ -29,8 +29,8 @@ public:
 
     explicit GiveFeedback(const Runtime::Symbol& art); // hidden
 
-    /// Returns whether it opened. It never does unless the game list allows it, and automatically only until it
-    /// has been closed once.
+    /// Returns whether it opened. It never does unless the game list allows it, and automatically only until
+    /// it has been closed once.
     bool Show(bool automatic = true);
     void Close();
     bool CheckTouch(const Runtime::Ref<InputPoint>& point);

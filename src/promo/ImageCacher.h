@@ -12,7 +12,8 @@ struct ImageCacher
     /// gets no file.
     void CacheImage(const Runtime::Ref<Runtime::Picture>& picture, const std::string& path) const;
 
-    Runtime::Callback<> CallBack; // whether or not a file is written, unless there is no picture or encoding fails
+    Runtime::Callback<>
+        CallBack; // whether or not a file is written, unless there is no picture or encoding fails
 };
 
 } // namespace Velm::Quibbo

@@ -24,7 +24,7 @@ public:
         STAT_LOADING,
         STAT_LOADED,
         STAT_COMPLETED, // no request is served until the state is set back
-        STAT_CLEAR // set from outside: hides the pop-up at the next update
+        STAT_CLEAR      // set from outside: hides the pop-up at the next update
     };
     static inline int state = STAT_DISABLED;
     static std::vector<Runtime::Ref<MoreApps::VideoData>> videos;
@@ -32,7 +32,7 @@ public:
     explicit PromoVideoPlayer(const Runtime::Symbol& art); // hidden
 
     static void AddVideo(const Runtime::Ref<MoreApps::VideoData>& video); // unless its address ends in ".mp4"
-    static std::string GetExtention(const std::string& text); // all of a text without a point
+    static std::string GetExtention(const std::string& text);             // all of a text without a point
     static void Show() { is_requested = true; }
 
     /// A touch anywhere but on the play control closes the pop-up and is not taken.

@@ -11,7 +11,6 @@ using namespace Runtime;
 namespace
 {
 
-
 // A tab
 constexpr double TEXT_SPACING = 12; // on each side of the title
 constexpr double FIELD_MARGIN = 7;

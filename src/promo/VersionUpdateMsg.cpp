@@ -37,7 +37,8 @@ void VersionUpdateMsg::Init(int new_type)
 {
     type = new_type;
     const auto text_txt = RequiredChild<TextField>("text_txt");
-    text_txt->SetText(type == TYPE_APP ? "There is a newer version\nof this app available" : "New game version available!");
+    text_txt->SetText(type == TYPE_APP ? "There is a newer version\nof this app available"
+                                       : "New game version available!");
     text_txt->SetY(type == TYPE_APP ? TWO_LINES_Y : ONE_LINE_Y);
     text_txt->SetHeight(text_txt->TextHeight());
 }

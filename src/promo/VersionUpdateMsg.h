@@ -20,7 +20,7 @@ public:
         STAT_DISABLE,
         STAT_ENABLE,
         STAT_CLICKED, // for the hub itself, the store has been opened
-        STAT_SKIP // only for a game; otherwise the dialog hides itself
+        STAT_SKIP     // only for a game; otherwise the dialog hides itself
     };
     enum
     {

@@ -9,7 +9,7 @@ namespace Runtime
 {
 class Request;
 class Video;
-}
+} // namespace Runtime
 
 namespace Velm::Quibbo
 {
@@ -21,10 +21,10 @@ class VideoView : public Runtime::Clip
 public:
     enum
     {
-        STAT_DISABLED, // empty, or failed
-        STAT_LOADING, // a picture
-        STAT_ENABLED, // also after a video has failed to play
-        STAT_CLICKED, // until the next update
+        STAT_DISABLED,      // empty, or failed
+        STAT_LOADING,       // a picture
+        STAT_ENABLED,       // also after a video has failed to play
+        STAT_CLICKED,       // until the next update
         STAT_LOADING_VIDEO, // also after the download has failed
         STAT_PLAYING,
         STAT_PAUSED,
@@ -37,7 +37,7 @@ public:
 
     virtual void LoadVideo(const Runtime::Ref<MoreApps::VideoData>& video);
     void ResumeVideo(bool resume = true); // false pauses it
-    virtual void Clear(); // also abandons a download
+    virtual void Clear();                 // also abandons a download
     bool CheckTouch(const Runtime::Ref<InputPoint>& point);
     virtual void Update(double dt);
 

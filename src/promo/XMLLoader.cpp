@@ -34,7 +34,8 @@ void XMLLoader::Load(std::string url, const std::optional<Bytes>& body)
     if (body) {
         request->method = "POST";
         request->body = URLRequestHelper::GetPostData("file.jpg", *body);
-        request->headers = {{"Content-Type", "multipart/form-data; boundary=" + URLRequestHelper::GetBoundary()}};
+        request->headers = {
+            {"Content-Type", "multipart/form-data; boundary=" + URLRequestHelper::GetBoundary()}};
     }
     request->on_progress = {this, &XMLLoader::OnProgress};
     request->on_complete = {this, &XMLLoader::OnComplete};

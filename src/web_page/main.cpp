@@ -19,8 +19,8 @@ struct Page
     GtkWidget* window = nullptr;
     WebKitWebView* view = nullptr;
     Messages::Reader reader;
-    bool is_local = false; // it shows one page from a file, and nothing from the network
-    bool is_loaded = false; // the hub has named that page
+    bool is_local = false;   // it shows one page from a file, and nothing from the network
+    bool is_loaded = false;  // the hub has named that page
     bool is_reached = false; // the view has been let through to it
 };
 
@@ -44,9 +44,8 @@ void Place(Page& page, const std::string& numbers)
 
 void Load(Page& page, const char* address)
 {
-    const bool is_allowed = page.is_local
-                                ? !g_strcmp0(g_uri_peek_scheme(address), "file") && !page.is_loaded
-                                : IsWebAddress(address);
+    const bool is_allowed = page.is_local ? !g_strcmp0(g_uri_peek_scheme(address), "file") && !page.is_loaded
+                                          : IsWebAddress(address);
     if (!is_allowed)
         return;
     page.is_loaded = true;
@@ -67,8 +66,8 @@ gboolean OnMessages(gint socket, GIOCondition, gpointer data)
         else if (message.word == Messages::LOAD)
             Load(page, message.text.c_str());
         else if (message.word == Messages::SCRIPT && page.is_local)
-            webkit_web_view_evaluate_javascript(page.view, message.text.c_str(), -1, nullptr, nullptr, nullptr,
-                                                nullptr, nullptr);
+            webkit_web_view_evaluate_javascript(page.view, message.text.c_str(), -1, nullptr, nullptr,
+                                                nullptr, nullptr, nullptr);
     }
     return G_SOURCE_CONTINUE;
 }
@@ -98,7 +97,8 @@ gboolean OnDecision(WebKitWebView* view, WebKitPolicyDecision* decision, WebKitP
 }
 
 /// A local page is never left. It speaks to the hub by trying to.
-gboolean OnLocalDecision(WebKitWebView*, WebKitPolicyDecision* decision, WebKitPolicyDecisionType type, Page* page)
+gboolean OnLocalDecision(WebKitWebView*, WebKitPolicyDecision* decision, WebKitPolicyDecisionType type,
+                         Page* page)
 {
     if (type == WEBKIT_POLICY_DECISION_TYPE_RESPONSE)
         return false;
@@ -161,7 +161,8 @@ WebKitWebView* NewView(Page& page)
     const auto view = WEBKIT_WEB_VIEW(webkit_web_view_new_with_context(context));
     webkit_settings_set_hardware_acceleration_policy(webkit_web_view_get_settings(view),
                                                      WEBKIT_HARDWARE_ACCELERATION_POLICY_NEVER);
-    g_signal_connect(view, "decide-policy", page.is_local ? G_CALLBACK(OnLocalDecision) : G_CALLBACK(OnDecision), &page);
+    g_signal_connect(view, "decide-policy",
+                     page.is_local ? G_CALLBACK(OnLocalDecision) : G_CALLBACK(OnDecision), &page);
     g_signal_connect(view, "load-changed", G_CALLBACK(OnLoadChanged), nullptr);
     g_signal_connect(view, "permission-request", G_CALLBACK(OnPermission), nullptr);
     g_signal_connect(view, "web-process-terminated", G_CALLBACK(gtk_main_quit), nullptr);

@@ -55,7 +55,7 @@ std::string Package(int files, const std::string& extra_name = "content/extra", 
 }
 
 /// The clock stands on Tuesday, 14 November 2023.
-struct GameListTest : HandOn<Kivoro::WrittenBranch>
+struct GameListTest : testing::Test, HandOn<Kivoro::WrittenBranch>
 {
     GameListTest()
     {
@@ -74,7 +74,8 @@ struct GameListTest : HandOn<Kivoro::WrittenBranch>
 
     static std::string Entry(int id, const std::string& more = "", const std::string& type = "app")
     {
-        return Tag("app_data", more + Tag("data_id", id) + Tag("app_id", id) + Tag("type", type) + Tag("bundle_id", "game." + std::to_string(id)));
+        return Tag("app_data", more + Tag("data_id", id) + Tag("app_id", id) + Tag("type", type) +
+                                   Tag("bundle_id", "game." + std::to_string(id)));
     }
     static std::string Games(int count)
     {
@@ -90,7 +91,8 @@ struct GameListTest : HandOn<Kivoro::WrittenBranch>
         for (int id = 1; id <= count; id++)
             apps += "<app data_id='" + std::to_string(id) + "'/>";
         const std::string category = Tag("category", Tag("apps", apps));
-        return Tag("data", Tag("settings", settings) + Tag("apps_data", entries) + Tag("categories", category + category));
+        return Tag("data", Tag("settings", settings) + Tag("apps_data", entries) +
+                               Tag("categories", category + category));
     }
     void Load(const std::string& entries, int count, const std::string& settings = "")
     {
@@ -108,7 +110,7 @@ struct GameListTest : HandOn<Kivoro::WrittenBranch>
     }
 
     void Open(int category = MoreAppsList::CAT_GAMES_ID) { page->Init(AppsData::list.categories, category); }
-    void Run(int frames)
+    void Play(int frames)
     {
         for (int i = 0; i < frames; i++) {
             Frame();
@@ -119,9 +121,9 @@ struct GameListTest : HandOn<Kivoro::WrittenBranch>
     void Hold(Point at, int frames = 2)
     {
         Press(at);
-        Run(frames);
+        Play(frames);
         Lift(at);
-        Run(8);
+        Play(8);
     }
     Point Middle(size_t tile) const { return page->icons[tile]->ToStage({0, 64}); }
 
@@ -145,7 +147,8 @@ struct GameListTest : HandOn<Kivoro::WrittenBranch>
 
     Kept<bool> online{QuibboConfig::internet_connection}, first_time{QuibboConfig::first_time_user};
     const Ref<GlobalMessage> toast = Symbol::Named("Velm.GlobalMessage").New<GlobalMessage>();
-    const Ref<MoreAppsList> page = Symbol::Named("Velm.Quibbo.MoreApps.AppsList.MoreAppsList").New<MoreAppsList>();
+    const Ref<MoreAppsList> page =
+        Symbol::Named("Velm.Quibbo.MoreApps.AppsList.MoreAppsList").New<MoreAppsList>();
     int selections = 0;
 };
 
@@ -157,7 +160,8 @@ TEST_F(GameListTest, ReadsEntriesWithTheVariantsOfThisDevice)
     SavedData::rand_num = 7;
     Load(Entry(1, "<icons><icon file_id='4'/><icon file_id='5' url='a.png'/><icon file_id='6'/></icons>"
                   "<date_added>on 2023-11-02 10:00</date_added><files><file url='1'/><file url='2'/></files>"
-                  "<screenshots><screenshot url='s'/><screenshot url='file:///etc/passwd' absolute='1'/></screenshots>"
+                  "<screenshots><screenshot url='s'/><screenshot url='file:///etc/passwd' "
+                  "absolute='1'/></screenshots>"
                   "<videos><video url='v.mp4'/><video url='v.MP4'/><video url='v'/></videos>") +
              Entry(2) + Entry(2, Tag("version", 99999) + Tag("pull_external_images", 0)),
          3, "<screenshots_root>http://r/</screenshots_root><sizes><size keyword='small' path='s/'/></sizes>");
@@ -189,7 +193,8 @@ TEST_F(GameListTest, NamesFromTheListNeverLeaveTheirPlace)
 {
     TestServer server({{200, Package(3)}});
     Files::WriteText(Stored("resources/app_data.xml"), "");
-    for (const char* id : {"", ".", "..", "../a.b", "a.b/c", "stores", "branches", ".a", "a.", "a b.c", "Game_List.xml", "stats_events.txt"}) {
+    for (const char* id : {"", ".", "..", "../a.b", "a.b/c", "stores", "branches", ".a", "a.", "a b.c",
+                           "Game_List.xml", "stats_events.txt"}) {
         Load(Entry(1, Tag("bundle_id", id) + "<files><file url='" + server.address + "'/></files>"), 1);
         App(1)->AddToDownloads();
         App(1)->DeleteResources();
@@ -214,7 +219,7 @@ TEST_F(GameListTest, TheStoredListIsReadOnlyWithAnErrorCallback)
 {
     Load(Games(2), 2);
     for (const bool has_callback : {false, true}) {
-        TestServer server({{500}});
+        TestServer server({TestAnswer{500}});
         AppsData::Start(server.address);
         if (has_callback)
             AppsData::list.intro_category->CallbackDataError = &AppsData::IntroDataError;
@@ -261,7 +266,7 @@ TEST_F(GameListTest, ADownloadThatGoesWrongLeavesNoGame)
     constexpr size_t LARGE = 1 << 20;
     const std::string whole = Package(250, "content/large", LARGE);
     std::string damaged = whole;
-    damaged[damaged.find("content/large") + 30] ^= 0x55;
+    damaged.replace(damaged.find("content/large") + 100, 8, "nonsense");
     const struct
     {
         const char* what;
@@ -301,7 +306,8 @@ TEST_F(GameListTest, ADownloadThatGoesWrongLeavesNoGame)
         limit.rlim_cur = RLIM_INFINITY;
         setrlimit(RLIMIT_FSIZE, &limit);
 
-        EXPECT_EQ(loader->state, test.cancel_after ? ZipLoader::STAT_EMPTY : ZipLoader::STAT_ERROR) << test.what;
+        EXPECT_EQ(loader->state, test.cancel_after ? ZipLoader::STAT_EMPTY : ZipLoader::STAT_ERROR)
+            << test.what;
         EXPECT_EQ(TakeToast().empty(), test.cancel_after > 0) << test.what;
         EXPECT_FALSE(App(1)->CheckIfDownloaded()) << test.what;
         EXPECT_TRUE(App(2)->CheckIfDownloaded()) << test.what;
@@ -360,16 +366,18 @@ TEST_F(GameListTest, TilesFillTheirSectionsAndScrollWithinTheirEnds)
     EXPECT_EQ(page->icons[0]->Position(), (Point{-400, 266}));
     EXPECT_EQ(page->icons[21]->Position(), (Point{-400, 266 + 4 * 210}));
 
-    Run(30);
+    Play(30);
     ASSERT_TRUE(page->strips.IsShown() && !page->icons[0]->IsVisible());
     Hold(Middle(1));
     EXPECT_EQ(selections, 1);
     EXPECT_EQ(page->selected_app, App(2));
 
     Press(Middle(1));
-    Run(2);
+    Play(2);
     Move({300, -2000});
-    Hold({300, -2000});
+    Play(2);
+    Lift({300, -2000});
+    Play(8);
     EXPECT_EQ(selections, 1);
     EXPECT_NEAR(page->icons[21]->BoundsIn(nullptr).Bottom(), 756, 2);
 
@@ -387,10 +395,10 @@ TEST_F(GameListTest, AnIconThatArrivesLateGetsIntoTheStrips)
 {
     Load(Games(1), 1);
     Open();
-    Run(5);
+    Play(5);
     ASSERT_TRUE(page->strips.IsShown());
     App(1)->icon = Make<Picture>(64, 64, 0xFFFF0000);
-    Run(5);
+    Play(5);
     const auto shot = Make<Picture>(1024, 768);
     shot->Draw(*page);
     EXPECT_TRUE(page->strips.IsShown());
@@ -414,7 +422,7 @@ TEST_F(GameListTest, NewGamesHatchOnTheirDayAndOldOnesSimplyAppear)
     EXPECT_FALSE(page->weekly_egg);
     Hold(Middle(1));
     Hold(Middle(2)); // still hatching when the first one rearranges the page
-    Run(100);
+    Play(100);
     EXPECT_EQ(SavedData::GetGlobal(QuibboConfig::all_apps_key), Value::NewList({3, 2, 1, 4}));
     EXPECT_EQ(page->icons[2]->X(), -400);
     EXPECT_EQ(page->icons[2]->obj->X(), -64);
@@ -448,13 +456,13 @@ TEST_F(GameListTest, DeleteModeEndsByATapOrWithTheLastGame)
     Hold(Middle(0), 70);
     EXPECT_EQ(page->state, MoreAppsList::STAT_DELETE_MODE);
     Hold(Middle(1));
-    Run(15);
+    Play(15);
     EXPECT_EQ(page->state, MoreAppsList::STAT_ENABLED);
     EXPECT_FALSE(page->icons[0]->obj->delete_obj->IsVisible());
 
     Hold(Middle(0), 80);
     Hold(page->icons[0]->obj->ToStage({}));
-    Run(40);
+    Play(40);
     EXPECT_FALSE(App(1)->downloaded || Files::Exists(Stored("game.1")));
     EXPECT_EQ(page->state, MoreAppsList::STAT_ENABLED);
     EXPECT_EQ(page->new_games_icons.size(), 3u);
@@ -476,7 +484,7 @@ TEST_F(GameListTest, TheCarouselSkipsOwnGamesUnlessItMustFillTheScreen)
             ids += std::to_string(banner->data->id);
         EXPECT_EQ(ids, ring);
     }
-    Run(10);
+    Play(10);
     EXPECT_EQ(page->banners_row->banners[0]->state, AppsList::AppBanner::STAT_NONE);
 }
 
@@ -496,7 +504,7 @@ TEST_F(GameListTest, TheStripHoldsWhatFitsWithoutTheRunningGame)
 TEST_F(GameListTest, TheVideoPlayerDownloadsOnlyWhenAskedAndOnline)
 {
     using Player = VidPlayer::VidPlayer;
-    TestServer server({{500}});
+    TestServer server({TestAnswer{500}});
     Load(Entry(1, "<videos><video url='" + server.address + "a.mp4'/></videos>", "video"), 1);
     const auto player = Symbol::Named("Velm.Quibbo.MoreApps.VidPlayer.VidPlayer").New<Player>();
     player->Show(App(1), true);

@@ -44,8 +44,13 @@ Ref<Owner> Own(PlayerPage& page)
 Ref<Application> OpenApplication(const std::string& storage, bool offscreen)
 {
     Velm::Data::SetSize(1024, 768);
-    return Make<Application>(ApplicationSettings{.title = "test", .application_folder = Device::ProgramFolder() + "/app",
-        .storage_folder = storage, .width = 800, .height = 600, .offscreen = offscreen, .silent = true});
+    return Make<Application>(ApplicationSettings{.title = "test",
+                                                 .application_folder = Device::ProgramFolder() + "/app",
+                                                 .storage_folder = storage,
+                                                 .width = 800,
+                                                 .height = 600,
+                                                 .offscreen = offscreen,
+                                                 .silent = true});
 }
 
 } // namespace
@@ -61,11 +66,15 @@ TEST(PlayerPageTest, SpeaksToThePageByAddresses)
     EXPECT_TRUE(view->calls.empty());
     view->on_complete();
     page->Play("/a');evil('\\\n");
-    EXPECT_EQ(view->calls, (std::vector<std::string>{"javascript:LoadVideo('file:///videos/1.mp4')", "javascript:ResizeUI('0', '0')",
-        R"(javascript:LoadVideo('file:///a\x27);evil(\x27\x5c\x0a'))", "javascript:ResizeUI('0', '0')"}));
+    EXPECT_EQ(view->calls,
+              (std::vector<std::string>{"javascript:LoadVideo('file:///videos/1.mp4')",
+                                        "javascript:ResizeUI('0', '0')",
+                                        R"(javascript:LoadVideo('file:///a\x27);evil(\x27\x5c\x0a'))",
+                                        "javascript:ResizeUI('0', '0')"}));
 
-    for (const char* address : {"file:///p?state=back_clicked", "file:///p.html?state=video_started", "file:///p.html?",
-             "file:///p.html?a=1&state=video%5Fended", "file:///p.html?state=back_clicked"})
+    for (const char* address :
+         {"file:///p?state=back_clicked", "file:///p.html?state=video_started", "file:///p.html?",
+          "file:///p.html?a=1&state=video%5Fended", "file:///p.html?state=back_clicked"})
         view->on_location(address);
     EXPECT_EQ(owner->heard, "ended;back;");
 }

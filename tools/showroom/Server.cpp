@@ -51,7 +51,8 @@ httplib::Server::HandlerResponse HideContentType(const httplib::Request& request
 
 void SendHalfAndStall(const Server::Answer& answer, httplib::Response& response)
 {
-    const auto provide = [half = answer.body.substr(0, answer.body.size() / 2)](size_t offset, size_t, auto& sink) {
+    const auto provide = [half = answer.body.substr(0, answer.body.size() / 2)](size_t offset, size_t,
+                                                                                auto& sink) {
         if (offset < half.size())
             return sink.write(half.data(), half.size());
         std::this_thread::sleep_for(std::chrono::milliseconds(10));

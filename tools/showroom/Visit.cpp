@@ -26,12 +26,9 @@ constexpr const char* SETTINGS = "settings.xml";
 constexpr const char* CONSOLE_CODE = "showroom";
 constexpr size_t LONGEST_LOGGED_BODY = 400; // bytes
 
-const std::map<std::string, Server::Fault> FAULTS = {{"fails", Server::Fault::FAIL},
-                                                     {"cuts", Server::Fault::CUT},
-                                                     {"garbles", Server::Fault::GARBLE},
-                                                     {"dawdles", Server::Fault::SLOW},
-                                                     {"stalls", Server::Fault::STALL},
-{"drops", Server::Fault::DROP}};
+const std::map<std::string, Server::Fault> FAULTS = {
+    {"fails", Server::Fault::FAIL},   {"cuts", Server::Fault::CUT},     {"garbles", Server::Fault::GARBLE},
+    {"dawdles", Server::Fault::SLOW}, {"stalls", Server::Fault::STALL}, {"drops", Server::Fault::DROP}};
 
 std::string NewTemporaryFolder()
 {

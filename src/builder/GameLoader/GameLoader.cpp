@@ -59,6 +59,7 @@ void GameLoader::LoadGame()
     SavedData::Init(load_app->bundle_id);
     template_loader->Init();
     template_loader->LoadAll(load_app->templates);
+    template_loader->Show();
 }
 
 void GameLoader::Update(double dt)
@@ -66,7 +67,9 @@ void GameLoader::Update(double dt)
     template_loader->Update(dt);
     if (state == STAT_WAIT) {
         if (Data::loader)
-            ErrorLog::Trace("GameLoader. Update() progress: " + Numbers::ToText(Data::loader->loading_progress), ErrorLog::INFORMATION);
+            ErrorLog::Trace("GameLoader. Update() progress: " +
+                                Numbers::ToText(Data::loader->loading_progress),
+                            ErrorLog::INFORMATION);
         if (Data::loaded)
             LoadGame();
     } else if (state == STAT_LOADING_APP) {
@@ -74,6 +77,7 @@ void GameLoader::Update(double dt)
             state = STAT_CLOSE;
         if (!template_loader->IsLoading()) // also for a game that has nothing to load
             state = STAT_LOADED;
+        btn_close->SetVisible(state == STAT_LOADING_APP);
     }
 }
 

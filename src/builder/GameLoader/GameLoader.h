@@ -18,9 +18,9 @@ public:
     {
         STAT_LOADING_APP = 102,
         STAT_LOADED = 103, // every resource has been tried
-        STAT_WAIT = 104, // for the game's document
-        STAT_ERROR = 105, // the folder holds no game
-        STAT_CLOSE = 106 // the player has given up
+        STAT_WAIT = 104,   // for the game's document
+        STAT_ERROR = 105,  // the folder holds no game
+        STAT_CLOSE = 106   // the player has given up
     };
 
     explicit GameLoader(const Runtime::Symbol& art);

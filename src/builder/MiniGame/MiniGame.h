@@ -15,7 +15,7 @@ public:
     {
         STAT_HIDDEN,
         STAT_SHOWING, // up
-        STAT_SHOW, // on its way up
+        STAT_SHOW,    // on its way up
         STAT_HIDE,
         STAT_HIT
     };

@@ -111,7 +111,8 @@ void Download::FailForSpace()
 
 void Download::FailWith(const Error& error)
 {
-    ErrorLog::Trace(log_name + (state == STAT_EXTRACTING ? "::UnzipPart() Error: " : ": Error ") + error.Message());
+    ErrorLog::Trace(log_name + (state == STAT_EXTRACTING ? "::UnzipPart() Error: " : ": Error ") +
+                    error.Message());
     error.Id() == Files::NO_SPACE ? FailForSpace() : Fail(Promo::TEXT_WENT_WRONG);
 }
 

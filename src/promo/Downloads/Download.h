@@ -10,8 +10,8 @@ class Request;
 namespace Velm::Quibbo
 {
 
-/// What the downloads of games and of videos share: three attempts, and a toast and a callback when they fail.
-/// One object serves one download.
+/// What the downloads of games and of videos share: three attempts, and a toast and a callback when they
+/// fail. One object serves one download.
 class Download : public Runtime::Object
 {
 public:
@@ -32,7 +32,7 @@ public:
     bool rand = false; // a random number at the address's end keeps old answers away
     int repeats_left = 3;
     double seconds_without_progress = 30; // then an attempt fails
-    double percents_completed = 0; // stays 0 while the server doesn't tell the size
+    double percents_completed = 0;        // stays 0 while the server doesn't tell the size
     Runtime::Callback<> CallbackError;
     Runtime::Ref<MoreApps::AppData> app_data;
 

@@ -14,7 +14,8 @@ public:
     /// Returns where an entry's video is kept, or "" when it has no video of a known format.
     static std::string FileOf(const MoreApps::AppData& app);
 
-    void Load(const Runtime::Ref<MoreApps::AppData>& app); // the error callback may be called before this returns
+    void
+    Load(const Runtime::Ref<MoreApps::AppData>& app); // the error callback may be called before this returns
 
     Runtime::Callback<> CallbackLoaded;
 

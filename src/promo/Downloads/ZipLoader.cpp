@@ -33,7 +33,8 @@ void ZipLoader::Load(const Ref<MoreApps::AppData>& app, bool is_update)
     state = STAT_LOADING;
     updating = is_update;
     app_data = app;
-    const std::string address = WithRandom(app->zip_url_absolute ? app->zip_url : MoreApps::AppsData::list.path_files + app->zip_url);
+    const std::string address =
+        WithRandom(app->zip_url_absolute ? app->zip_url : MoreApps::AppsData::list.path_files + app->zip_url);
     ErrorLog::Trace("ZipLoader.Load URL: " + address);
 
     const std::string folder = Storage::GameFolder(app->bundle_id);

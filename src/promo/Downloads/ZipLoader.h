@@ -30,7 +30,8 @@ public:
 
     uint64_t required_space = 200'000'000; // bytes
     Runtime::Callback<MoreApps::AppData&> CallbackLoaded;
-    Runtime::Callback<double> CallbackProgress; // in percent: up to 80 while loading, 90 while saving, 100 while unpacking
+    Runtime::Callback<double>
+        CallbackProgress; // in percent: up to 80 while loading, 90 while saving, 100 while unpacking
 
 protected:
     ~ZipLoader() override;
@@ -51,7 +52,7 @@ private:
     Runtime::Ref<Runtime::Archive> archive;
     int zip_files_count = 0;
     int current_entry = 0; // the next to unpack
-    bool is_busy = false; // a background thread uses the archive
+    bool is_busy = false;  // a background thread uses the archive
     std::atomic<bool> is_closed = false;
     double start_time = 0; // of the unpacking, in milliseconds
 };

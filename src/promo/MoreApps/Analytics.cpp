@@ -9,7 +9,8 @@ namespace Velm::Quibbo::MoreApps
 
 using namespace Runtime;
 
-void TrackHubEvent(const std::string& category, const std::string& action, const std::string& label, double value)
+void TrackHubEvent(const std::string& category, const std::string& action, const std::string& label,
+                   double value)
 {
     Make<GoogleAnalytics>(QuibboConfig::google_analytics_id)->TrackEvent(category, action, label, value);
 }

@@ -212,7 +212,8 @@ bool AppIcon::CheckTouch(const Ref<InputPoint>& point)
         state = STAT_DELETED;
         return true;
     }
-    const bool is_idle = state == STAT_READY || state == STAT_LOADING || state == STAT_DELETE_MODE || state == STAT_DELETE_ANIM_OUT;
+    const bool is_idle = state == STAT_READY || state == STAT_LOADING || state == STAT_DELETE_MODE ||
+                         state == STAT_DELETE_ANIM_OUT;
     // The field of a hidden title would reach over the neighbours in a narrow row.
     const DisplayObject& area = obj->t_title->IsVisible() || in_egg ? *this : *obj->default_icon;
     if (!is_idle || !area.HitsBox(point->Position()))

@@ -33,7 +33,7 @@ public:
         STAT_WAITING, // for `Init`
         STAT_LOADING,
         STAT_READY,
-        STAT_OVER, // pressed
+        STAT_OVER,    // pressed
         STAT_CLICKED, // for one update
         STAT_DELETE_MODE,
         STAT_DELETED, // its delete badge was tapped
@@ -55,7 +55,7 @@ public:
     void Move(Runtime::Point target); // ignored during a move
     void ShowDelete(bool show = true);
     void EndDeleteMode(); // at once
-    void Delete(); // the app's files
+    void Delete();        // the app's files
 
     bool CheckTouch(const Runtime::Ref<InputPoint>& point);
     void Update(double dt);

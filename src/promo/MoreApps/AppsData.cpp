@@ -32,12 +32,12 @@ const std::pair<const char*, bool List::*> SWITCHES[] = {
     {"notifications_enabled", &List::notifications_enabled},
 };
 const std::pair<const char*, std::string List::*> TEXTS[] = {
-    {"update_link", &List::path_store_update}, {"icons_root", &List::path_icons},
-    {"banners_root", &List::path_banners}, {"screenshots_root", &List::path_screenshots},
-    {"videos_root", &List::path_videos}, {"files_root", &List::path_files},
-    {"categories_root", &List::path_categories}, {"tracker_call", &List::path_icon_stats},
-    {"tracker_link", &List::path_tracker}, {"facebook_link", &List::path_facebook},
-    {"privacy_policy_link", &List::path_policy}, {"facebook_text", &List::fb_text},
+    {"update_link", &List::path_store_update},    {"icons_root", &List::path_icons},
+    {"banners_root", &List::path_banners},        {"screenshots_root", &List::path_screenshots},
+    {"videos_root", &List::path_videos},          {"files_root", &List::path_files},
+    {"categories_root", &List::path_categories},  {"tracker_call", &List::path_icon_stats},
+    {"tracker_link", &List::path_tracker},        {"facebook_link", &List::path_facebook},
+    {"privacy_policy_link", &List::path_policy},  {"facebook_text", &List::fb_text},
     {"facebook_button_text", &List::fb_btn_text},
 };
 
@@ -64,7 +64,8 @@ void ReadNotifications(const Xml& settings, List& list)
     const std::string keyword = NotificationUtils::KEYWORD_QUIBBO_WEEKLY;
     list.notifications_controller = Make<Kivoro::NotificationsController>();
     list.notifications_controller->AddNotification({keyword, NotificationUtils::GetIdByKeyword(keyword),
-        settings.Child("notification_title").Text(), settings.Child("notification_message").Text()});
+                                                    settings.Child("notification_title").Text(),
+                                                    settings.Child("notification_message").Text()});
 }
 
 std::string SizePath(const Xml& settings, const std::string& size_name)

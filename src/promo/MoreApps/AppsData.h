@@ -32,7 +32,8 @@ public:
     struct List
     {
         int state = STAT_DISABLED;
-        Runtime::Ref<CategoryData> intro_category; // loads the document, and holds the entries of all categories
+        Runtime::Ref<CategoryData>
+            intro_category;    // loads the document, and holds the entries of all categories
         Categories categories; // the intro category, then those of the document
         std::map<int, Runtime::Ref<AppData>> apps_assoc; // by `data_id`
 
@@ -42,7 +43,8 @@ public:
         int current_app_id = 0; // the strip and the carousel leave this app out
 
         int new_app_lapse_time = 0; // days for which a game counts as new
-        int new_app_day = 0; // the weekday of new games, from 1 for Monday; Sunday is 7 for the egg, 0 for notifications
+        int new_app_day =
+            0; // the weekday of new games, from 1 for Monday; Sunday is 7 for the egg, 0 for notifications
         int new_app_hatching_time = 0; // days
         bool enable_fyber = false;
         bool feedback_enabled = false;

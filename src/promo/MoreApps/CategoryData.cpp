@@ -132,7 +132,8 @@ std::vector<int> CategoryData::AddApps(const Xml& category, const Entries& entri
 void CategoryData::LoadIcons()
 {
     if (state != STAT_DATA_LOADED)
-        return ErrorLog::Report("MoreApps.CategoryData.LoadIcons: app data not yet loaded, state: " + Numbers::ToText(state));
+        return ErrorLog::Report("MoreApps.CategoryData.LoadIcons: app data not yet loaded, state: " +
+                                Numbers::ToText(state));
     state = STAT_LOADING_ICONS;
     for (const Ref<AppData>& app : apps) {
         app->CallbackLoaded = {this, &CategoryData::IconLoaded};

@@ -26,7 +26,8 @@ using Numbers::ToText;
 namespace
 {
 
-constexpr const char* STORED_VIDEO_FORMAT = "mp4"; // a video of another format plays, but never counts as downloaded
+constexpr const char* STORED_VIDEO_FORMAT =
+    "mp4"; // a video of another format plays, but never counts as downloaded
 
 bool IsAbsolute(const Xml& element)
 {
@@ -129,7 +130,8 @@ AppData::AppData(const Xml& element)
     url_android = text("link_android");
     url_amazon = text("link_amazon");
     url_web = text("link_web");
-    pull_external_images = !element.Child("pull_external_images") || Integer(text("pull_external_images")) > 0;
+    pull_external_images =
+        !element.Child("pull_external_images") || Integer(text("pull_external_images")) > 0;
 
     const Xml package = element.Child("files").Child("file");
     zip_url = package.Attribute("url");
@@ -144,8 +146,9 @@ void AppData::ReadVersion(const Xml& element)
     const int build_version = Kivoro::AppConfig::BuildVersion();
     supported = version <= build_version || Data::quibbo_debug_mode;
     if (!supported)
-        ErrorLog::Trace("AppData. Version control: game ver.:" + ToText(version) + " app ver.: " + ToText(build_version) +
-            " supported: false app id: " + ToText(app_id) + ". To increase build verison change app_config.xml");
+        ErrorLog::Trace("AppData. Version control: game ver.:" + ToText(version) + " app ver.: " +
+                        ToText(build_version) + " supported: false app id: " + ToText(app_id) +
+                        ". To increase build verison change app_config.xml");
 }
 
 void AppData::ReadIcon(const Xml& icons)
@@ -186,7 +189,9 @@ double AppData::DateFromXML(const std::string& text)
     if (found.empty())
         return 0;
     const std::string date(found.begin(), found.end());
-    return Clock::FromLocal({.year = Integer(date), .month = Integer(date.substr(5)), .day = Integer(date.substr(8))}) / 1000;
+    return Clock::FromLocal(
+               {.year = Integer(date), .month = Integer(date.substr(5)), .day = Integer(date.substr(8))}) /
+           1000;
 }
 
 bool AppData::IsGame() const
@@ -237,7 +242,8 @@ void AppData::SetGameVersion(bool remove)
         needs_update = false;
     } else if (old_version < version) {
         needs_update = true;
-        ErrorLog::Trace("AppData. Needs update: " + versions + " needs_update: true app id: " + ToText(app_id));
+        ErrorLog::Trace("AppData. Needs update: " + versions +
+                        " needs_update: true app id: " + ToText(app_id));
     }
 }
 

@@ -48,12 +48,13 @@ public:
 
     void Load(); // starts loading the picture, or starts again after an error
     bool CheckCache() const;
-    void CacheBanner(const Runtime::Callback<>& done = nullptr) const; // does nothing before the picture has loaded
+    void CacheBanner(
+        const Runtime::Callback<>& done = nullptr) const; // does nothing before the picture has loaded
     void Cleanup() { image = nullptr; }
 
     Runtime::Weak<AppData> app_data;
     Runtime::Ref<ImageLoader> image; // shared by all slots that show this banner
-    bool testing_active = false; // the app has several banners, whose views and taps are compared
+    bool testing_active = false;     // the app has several banners, whose views and taps are compared
 };
 
 /// One game or educational video of the list, from an `app_data` element. Where it has several icons or
@@ -81,13 +82,13 @@ public:
     /// Takes it off that list and deletes its files. Does nothing for an entry that is not on the list.
     void DeleteResources();
 
-    /// Loads the icon from the cache, or else from the network. Returns false when the entry has none, or while
-    /// a load is under way.
+    /// Loads the icon from the cache, or else from the network. Returns false when the entry has none, or
+    /// while a load is under way.
     bool LoadIcon();
     bool CheckCache() const;
 
     int data_id = 0; // its key in this list
-    int app_id = 0; // its key in all lists and in saved data
+    int app_id = 0;  // its key in all lists and in saved data
     std::string title;
     std::string description;
     std::string title_ios; // what the store is searched for
@@ -100,10 +101,10 @@ public:
     std::string icon_url;
     bool icon_url_absolute = false;
     int icon_id = 0;
-    std::string icon_format; // "" when it is unknown; such an icon is not cached
-    bool icon_testing_active = false; // there are several icons, whose views and taps are compared
+    std::string icon_format;             // "" when it is unknown; such an icon is not cached
+    bool icon_testing_active = false;    // there are several icons, whose views and taps are compared
     Runtime::Ref<Runtime::Picture> icon; // null until it has loaded
-    Runtime::Ref<BannerData> banner; // may be null
+    Runtime::Ref<BannerData> banner;     // may be null
 
     std::string zip_url;
     bool zip_url_absolute = false;
@@ -114,7 +115,7 @@ public:
 
     bool unlocked = true;
     bool downloaded = false;
-    bool needs_update = false; // the list has a newer version than the device
+    bool needs_update = false;                  // the list has a newer version than the device
     Runtime::Callback<AppData&> CallbackLoaded; // an icon load has ended, well or not
 
 private:

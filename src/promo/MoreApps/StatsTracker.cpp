@@ -18,8 +18,10 @@ void Send(const std::string& action, int target_id, int data_id, const std::stri
 {
     if (!Text::IsWebAddress(StatsTracker::tracker_url))
         return;
-    const std::string address = StatsTracker::tracker_url + "?action=" + action + "&target_id=" + Numbers::ToText(target_id) +
-        "&quibbo_app_id=" + Numbers::ToText(data_id) + "&type=" + type + "&platform=" + StatsTracker::platform;
+    const std::string address = StatsTracker::tracker_url + "?action=" + action +
+                                "&target_id=" + Numbers::ToText(target_id) +
+                                "&quibbo_app_id=" + Numbers::ToText(data_id) + "&type=" + type +
+                                "&platform=" + StatsTracker::platform;
     ErrorLog::Trace("Calling URL: " + address);
     SendHit(address);
 }

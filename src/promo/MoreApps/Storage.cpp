@@ -34,8 +34,9 @@ bool IsBundleId(const std::string& id)
 {
     const auto is_allowed = [](char c) { return IsLetterOrDigit(c) || c == '.' || c == '-' || c == '_'; };
     const auto is_taken = [name = Text::Lower(id)](const char* file) { return name.starts_with(file); };
-    return id.find('.') != id.npos && id.front() != '.' && id.back() != '.' && id.size() <= LONGEST_BUNDLE_ID &&
-           std::ranges::all_of(id, is_allowed) && std::ranges::none_of(OWN_FILES, is_taken);
+    return id.find('.') != id.npos && id.front() != '.' && id.back() != '.' &&
+           id.size() <= LONGEST_BUNDLE_ID && std::ranges::all_of(id, is_allowed) &&
+           std::ranges::none_of(OWN_FILES, is_taken);
 }
 
 std::string NumberedFile(const std::string& folder, int number, const std::string& format)

@@ -29,7 +29,7 @@ public:
     static Ref<Archive> Open(Bytes bytes);
     static Ref<Archive> OpenFile(const std::string& path);
 
-    const Bytes& Source() const { return bytes; } // empty for an archive on disk
+    const Bytes& Source() const { return bytes; }                 // empty for an archive on disk
     const std::vector<Entry>& Entries() const { return entries; } // in the archive's order
     int Find(const std::string& name) const;                      // index, or -1
     /// Unpacks one entry; throws when it is broken, lies about its size or is larger than the limit.

@@ -20,8 +20,8 @@ constexpr size_t LONGEST_LINE = 64 << 10;
 constexpr std::string_view LOCAL_PAGE = "local";
 
 // To the page. When the hub closes the socket the program ends.
-constexpr std::string_view PLACE = "place"; // left, top, width and height in the hub's window, in pixels
-constexpr std::string_view LOAD = "load";   // an address
+constexpr std::string_view PLACE = "place";   // left, top, width and height in the hub's window, in pixels
+constexpr std::string_view LOAD = "load";     // an address
 constexpr std::string_view SCRIPT = "script"; // to run in a local page
 // From the page
 constexpr std::string_view LOCATION = "location"; // an address

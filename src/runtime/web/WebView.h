@@ -10,8 +10,8 @@ namespace Runtime
 
 /// A web page over a part of the window, above everything that the hub draws.
 ///
-/// The page lives in a process of its own: one that hangs or crashes takes nothing with it. What it may open is
-/// fixed when it is made.
+/// The page lives in a process of its own: one that hangs or crashes takes nothing with it. What it may open
+/// is fixed when it is made.
 class WebView : public Object
 {
 public:

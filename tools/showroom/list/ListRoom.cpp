@@ -34,12 +34,16 @@ namespace
 
 constexpr int FILLER_FILES = 250;
 
-/// The sample game, with enough small files for several frames of unpacking, and an entry that must be skipped.
+/// The sample game, with enough small files for several frames of unpacking, and an entry that must be
+/// skipped.
 std::string Package()
 {
     const std::string folder = Room::SamplePath("list/package");
-    std::vector<std::pair<std::string, Bytes>> files = {{"app_data.xml", Files::Read(folder + "/app_data.xml")},
-        {"content/", {}}, {"content/filler/", {}}, {"../../outside.txt", {'!'}}};
+    std::vector<std::pair<std::string, Bytes>> files = {
+        {"app_data.xml", Files::Read(folder + "/app_data.xml")},
+        {"content/", {}},
+        {"content/filler/", {}},
+        {"../../outside.txt", {'!'}}};
     for (const Files::Entry& entry : Files::List(folder + "/content"))
         files.emplace_back("content/" + entry.name, Files::Read(folder + "/content/" + entry.name));
     for (int i = 0; i < FILLER_FILES; i++)
@@ -48,8 +52,8 @@ std::string Package()
     return {archive.begin(), archive.end()};
 }
 
-/// The owner of the hub's list of games and videos, and of all that can be reached from it. The back key leads
-/// from the list to the picker.
+/// The owner of the hub's list of games and videos, and of all that can be reached from it. The back key
+/// leads from the list to the picker.
 class ListRoom : public Room
 {
 public:
@@ -105,7 +109,8 @@ private:
     // From the bottom up
     const Ref<AppMenu> menu = Place<AppMenu>("Velm.Quibbo.MoreApps.AppMenu.AppMenu");
     const Ref<MoreAppsLine> line = Place<MoreAppsLine>("Velm.Quibbo.MoreApps.Line.MoreAppsLine");
-    const Ref<List::AppsList::AppsList> list = Place<List::AppsList::AppsList>("Velm.Quibbo.MoreApps.AppsList.AppsList");
+    const Ref<List::AppsList::AppsList> list =
+        Place<List::AppsList::AppsList>("Velm.Quibbo.MoreApps.AppsList.AppsList");
     const Ref<DetailsObj> details = Place<DetailsObj>("Velm.Quibbo.MoreApps.Details.DetailsObj");
     const Ref<VidPlayer> player = Place<VidPlayer>("Velm.Quibbo.MoreApps.VidPlayer.VidPlayer");
     const Ref<Quibbo::GamePlayWindow> window = Place<Quibbo::GamePlayWindow>("Velm.Quibbo.GamePlayWindow");
@@ -120,8 +125,11 @@ const RoomKind<ListRoom> REGISTERED("list");
 ListRoom::ListRoom(Server& server)
     : Room(server)
 {
-    server.AddRoute("/store_search/", [&server](const auto&) { return *server.Sample("/store_search/list.json"); });
-    server.AddRoute("/packages/", [package = Package()](const auto&) { return Server::Answer{package, "application/zip"}; });
+    server.AddRoute("/store_search/",
+                    [&server](const auto&) { return *server.Sample("/store_search/list.json"); });
+    server.AddRoute("/packages/", [package = Package()](const auto&) {
+        return Server::Answer{package, "application/zip"};
+    });
     line->SetPosition(Data::default_width / 2, Data::default_height);
     details->obj->RefreshGameList = {list->obj, &MoreAppsList::Refresh};
 }
@@ -267,7 +275,8 @@ void ListRoom::UpdateList()
     const int state = list->obj->state;
     if (state == MoreAppsList::STAT_SELECTED)
         ShowApp(list->obj->selected_app);
-    else if (Velm::Input::clicked_back || state == MoreAppsList::STAT_CLOSE || state == MoreAppsList::STAT_ERROR)
+    else if (Velm::Input::clicked_back || state == MoreAppsList::STAT_CLOSE ||
+             state == MoreAppsList::STAT_ERROR)
         ShowPicker();
 }
 
@@ -300,7 +309,8 @@ void ListRoom::UpdateDialogs(double dt)
 {
     feedback->Update(dt);
     update_msg->Update(dt);
-    if (update_msg->state == VersionUpdateMsg::STAT_CLICKED || update_msg->state == VersionUpdateMsg::STAT_SKIP)
+    if (update_msg->state == VersionUpdateMsg::STAT_CLICKED ||
+        update_msg->state == VersionUpdateMsg::STAT_SKIP)
         update_msg->Hide();
 }
 
@@ -335,7 +345,8 @@ void ListRoom::Check(const std::string& name, const std::string& wanted) const
         {"eggs", std::ssize(shown.hatched_eggs)},
         {"pictures", std::ranges::count_if(shown.icons, [](const auto& tile) { return tile->HasPicture(); })},
         {"score", mini_game->current_score}};
-    const std::string value = counts.contains(name) ? Numbers::ToText(counts.at(name)) : SavedData::GetGlobal(name).ToText();
+    const std::string value =
+        counts.contains(name) ? Numbers::ToText(counts.at(name)) : SavedData::GetGlobal(name).ToText();
     if (value != wanted)
         throw Error("it has " + name + " " + value);
 }

@@ -77,7 +77,8 @@ void AppBanner::Cache()
 void AppBanner::TrackClick() const
 {
     if (data->testing_active)
-        StatsTracker::TrackPromoItemClick(data->id, data->app_data.Lock()->data_id, StatsTracker::TYPE_BANNER);
+        StatsTracker::TrackPromoItemClick(data->id, data->app_data.Lock()->data_id,
+                                          StatsTracker::TYPE_BANNER);
 }
 
 void BannersRow::Init(const Ref<CategoryData>& category)
@@ -128,13 +129,15 @@ void BannersRow::TrackLoadTime()
 {
     const double seconds = WholeSeconds() - banners_load_started;
     TrackHubEvent("App", "Loaded", "Banners load time", seconds);
-    ErrorLog::Trace("BannersRow. GoogleAnalytics: banners loaded. Time: " + Numbers::ToText(seconds), ErrorLog::INFORMATION);
+    ErrorLog::Trace("BannersRow. GoogleAnalytics: banners loaded. Time: " + Numbers::ToText(seconds),
+                    ErrorLog::INFORMATION);
 }
 
 void BannersRow::BannerTapped(size_t index)
 {
     clicked_banner = banners[index]->data;
-    const std::string id = Numbers::ToText(clicked_banner->id), title = clicked_banner->app_data.Lock()->title;
+    const std::string id = Numbers::ToText(clicked_banner->id),
+                      title = clicked_banner->app_data.Lock()->title;
     TrackPromoEvent("clicked banner", id + ", " + title);
     TrackFlurryEvent("more apps clicked banner", {{"banner", id}, {"app", title}});
     banners[index]->TrackClick();

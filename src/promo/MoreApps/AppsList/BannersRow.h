@@ -6,8 +6,8 @@
 namespace Velm::Quibbo::MoreApps::AppsList
 {
 
-/// One slot of the carousel. It shows its placeholder until the banner's picture arrives, and nothing when that
-/// cannot be loaded.
+/// One slot of the carousel. It shows its placeholder until the banner's picture arrives, and nothing when
+/// that cannot be loaded.
 class AppBanner : public Runtime::Clip
 {
 public:
@@ -47,7 +47,7 @@ public:
     using Carousel::Carousel;
 
     void Init(const Runtime::Ref<CategoryData>& category); // stays disabled while the device is offline
-    void Collapse(); // until the next `Init`; `banners_height` stays
+    void Collapse();                                       // until the next `Init`; `banners_height` stays
     void Update(double dt);
 
     Runtime::Ref<BannerData> clicked_banner;

@@ -31,8 +31,8 @@ public:
     using ButtonProtected::ButtonProtected;
 };
 
-/// The game list's row of tabs. It stays empty unless it is given `BtnCategory` tabs with `SetTabs`, since the
-/// picker chooses between games and videos.
+/// The game list's row of tabs. It stays empty unless it is given `BtnCategory` tabs with `SetTabs`, since
+/// the picker chooses between games and videos.
 class CategoryList : public Promo::TabRow
 {
 public:

@@ -30,7 +30,9 @@ void IconStrips::Generate(std::vector<Ref<AppIcon>> standing_tiles)
     Drop();
     const Rect bounds = icons_cont->Bounds();
     area = {std::floor(bounds.x), std::floor(bounds.y), std::ceil(bounds.width), std::ceil(bounds.height)};
-    ErrorLog::Trace("MoreAppsList. GenerateIconsSprite. icons_cont: " + Numbers::ToText(area.width) + " " + Numbers::ToText(area.height), ErrorLog::INFORMATION);
+    ErrorLog::Trace("MoreAppsList. GenerateIconsSprite. icons_cont: " + Numbers::ToText(area.width) + " " +
+                        Numbers::ToText(area.height),
+                    ErrorLog::INFORMATION);
     if (area.width > Picture::MAX_SIDE || area.width * area.height > MOST_PIXELS)
         return;
     tiles = std::move(standing_tiles);

@@ -6,8 +6,8 @@ namespace Velm::Quibbo::MoreApps::AppsList
 {
 
 /// A picture of the tiles that stand still, cut into screen-high strips, which are cheaper to draw than the
-/// tiles. The picture is made a few tiles a frame, and takes their place when it is complete; the hidden tiles
-/// go on taking touches.
+/// tiles. The picture is made a few tiles a frame, and takes their place when it is complete; the hidden
+/// tiles go on taking touches.
 class IconStrips
 {
 public:

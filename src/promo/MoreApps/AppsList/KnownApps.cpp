@@ -27,8 +27,9 @@ constexpr double SECONDS_A_DAY = 86400;
 void TraceComingApp(const AppData& app)
 {
     const LocalTime date = Clock::Local(app.date_added * 1000);
-    ErrorLog::Trace("AppData::DateFromXML() App title: " + app.title + " date_added: " + ToText(date.year) + " " +
-        ToText(date.month) + " " + ToText(date.day), ErrorLog::INFORMATION);
+    ErrorLog::Trace("AppData::DateFromXML() App title: " + app.title + " date_added: " + ToText(date.year) +
+                        " " + ToText(date.month) + " " + ToText(date.day),
+                    ErrorLog::INFORMATION);
 }
 
 } // namespace

@@ -16,7 +16,7 @@ public:
     /// Disables the tiles of apps whose day has not come, and marks those of recent apps as new. Returns the
     /// tiles that it has put into an egg.
     Tiles CheckNewApps(const Tiles& icons);
-    void HideIcon(AppIcon& tile); // and forgets its app, so that it hatches on its day
+    void HideIcon(AppIcon& tile);        // and forgets its app, so that it hatches on its day
     void AddHatched(const AppData& app); // counts the egg, puts the app first, and saves
 
     Runtime::Value all_apps; // the stored list itself; none before the first check

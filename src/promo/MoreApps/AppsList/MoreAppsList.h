@@ -9,8 +9,8 @@
 namespace Velm::Quibbo::MoreApps::AppsList
 {
 
-/// The page of the maker's games or videos: a carousel, the player's own downloads with the weekly egg, and the
-/// other apps. Its owner reads `state` after each update. MoreAppsListLayout.cpp has its geometry.
+/// The page of the maker's games or videos: a carousel, the player's own downloads with the weekly egg, and
+/// the other apps. Its owner reads `state` after each update. MoreAppsListLayout.cpp has its geometry.
 class MoreAppsList : public Runtime::Clip
 {
 public:
@@ -21,7 +21,7 @@ public:
         STAT_LOADING = 2,
         STAT_ENABLED = 3,
         STAT_SELECTED = 4, // for one update; see `selected_app`
-        STAT_CLOSE = 5, // there is no such category
+        STAT_CLOSE = 5,    // there is no such category
         STAT_DELETE_MODE = 8,
         STAT_DELETE_OUT = 9,
         STAT_EGG_POPUP = 10,
@@ -37,7 +37,7 @@ public:
 
     /// Builds the page for the category at that index. Any but the videos is laid out like the games.
     void Init(const AppsData::Categories& categories, int id = 0);
-    void Show(); // also checks the connection
+    void Show();    // also checks the connection
     void Refresh(); // arranges the tiles again, as after a download
     void CheckToAddEgg() { AddEgg(); }
     void Resize();
@@ -52,11 +52,11 @@ public:
     int state = STAT_DISABLED;
     Runtime::Ref<AppData> selected_app;
 
-    Tiles icons; // one for each supported app, in the category's order
-    Tiles hatched_eggs; // those that sit in an egg
-    Tiles my_games_icons, new_games_icons; // the others that have a slot, in its order
+    Tiles icons;                               // one for each supported app, in the category's order
+    Tiles hatched_eggs;                        // those that sit in an egg
+    Tiles my_games_icons, new_games_icons;     // the others that have a slot, in its order
     Runtime::Ref<EggIcon::EggIcon> weekly_egg; // may be null
-    double scroll_pos = 0; // 0 or less
+    double scroll_pos = 0;                     // 0 or less
     const Runtime::Ref<BannersRow> banners_row;
     const Runtime::Ref<Runtime::Container> icons_cont;
     IconStrips strips;
@@ -101,7 +101,7 @@ private:
 
     const double banners_pos_y; // before scrolling, like the next two
     double icons_pos_y = 0;
-    double new_games_banner_y = 0; // the height of the my-games rows
+    double new_games_banner_y = 0;   // the height of the my-games rows
     bool wait_for_rearrange = false; // the strips are made once no tile moves
     Runtime::Ref<InputPoint> touch;
     double scroll_inertion = 0; // units a second

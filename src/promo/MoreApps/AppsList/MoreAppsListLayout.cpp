@@ -1,9 +1,8 @@
-#include "promo/MoreApps/AppsList/MoreAppsList.h"
-
 #include "core/Configuration/QuibboConfig.h"
 #include "core/Debugging/ErrorLog.h"
 #include "core/Storage/Data.h"
 #include "core/Storage/SavedData.h"
+#include "promo/MoreApps/AppsList/MoreAppsList.h"
 
 #include <map>
 
@@ -24,7 +23,7 @@ constexpr double GRID_MARGIN = 38; // between a section's header and its tiles
 constexpr double SOCIAL_BUTTON_ROOM = 48;
 
 constexpr double SPEED_SMOOTHING = 0.9; // share of the old speed while a finger drags
-constexpr double COASTING = 0.94; // share of the speed that is left after a frame
+constexpr double COASTING = 0.94;       // share of the speed that is left after a frame
 constexpr double RESTING_SPEED = 0.01;
 
 /// Returns the tiles whose keys a saved list names, once each and in its order; all of them without a list.
@@ -114,9 +113,12 @@ void MoreAppsList::SortIntoSections()
     }
     const Value& downloads = SavedData::GetGlobal(QuibboConfig::downloaded_apps);
     if (downloads.IsList() && downloads.Items().size() != downloaded.size())
-        ErrorLog::Trace("ATENTION. Bad icons number: " + std::to_string(downloads.Items().size()) + " " + std::to_string(downloaded.size()), ErrorLog::INFORMATION);
+        ErrorLog::Trace("ATENTION. Bad icons number: " + std::to_string(downloads.Items().size()) + " " +
+                            std::to_string(downloaded.size()),
+                        ErrorLog::INFORMATION);
     my_games_icons = InOrderOf(downloads, downloaded, [](const AppData& app) { return app.DownloadItem(); });
-    new_games_icons = InOrderOf(known_apps.all_apps, others, [](const AppData& app) { return Value(app.app_id); });
+    new_games_icons =
+        InOrderOf(known_apps.all_apps, others, [](const AppData& app) { return Value(app.app_id); });
 }
 
 void MoreAppsList::PlaceTiles(bool animate)
@@ -153,7 +155,8 @@ void MoreAppsList::PlaceTiles(bool animate)
 void MoreAppsList::FinishArrangement()
 {
     const auto is_any_in = [this](int tile_state) {
-        return std::ranges::any_of(icons, [&](const Ref<AppIcon>& tile) { return tile->state == tile_state; });
+        return std::ranges::any_of(icons,
+                                   [&](const Ref<AppIcon>& tile) { return tile->state == tile_state; });
     };
     if (state == STAT_DELETE_OUT && !is_any_in(AppIcon::STAT_DELETE_ANIM_OUT))
         EndDeleteMode();

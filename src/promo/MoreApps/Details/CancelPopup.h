@@ -17,7 +17,7 @@ public:
 
     explicit CancelPopup(const Runtime::Symbol& art);
 
-    void Show(); // does nothing while it is shown
+    void Show();                    // does nothing while it is shown
     void Hide(bool animate = true); // does nothing while it is hidden
     bool IsEnabled() const { return state == STAT_ENABLED; }
 

@@ -22,10 +22,10 @@ public:
     {
         STAT_DISABLED = 0,
         STAT_SEARCHING = 1, // the store, for screenshots
-        STAT_LOADING = 2, // the thumbnails
+        STAT_LOADING = 2,   // the thumbnails
         STAT_LOADED = 3,
         STAT_CLOSE = 4,
-        STAT_LOAD_APP = 6, // the game of `Data::current_app_bundle` is to be started
+        STAT_LOAD_APP = 6,    // the game of `Data::current_app_bundle` is to be started
         STAT_LOADING_APP = 7, // these two are for the owner
         STAT_PLAY_APP = 8
     };
@@ -69,7 +69,7 @@ private:
     const Runtime::Ref<AppIcon> icon;
     const Runtime::Ref<CancelPopup> cancel_popup;
     Runtime::Ref<AppStoreSearch> app_store_search; // while searching
-    Runtime::Ref<ZipLoader> zip_loader; // while downloading
+    Runtime::Ref<ZipLoader> zip_loader;            // while downloading
     DownloadWatch watch{"GAMES | Game", "MoreAppsDetail"};
 };
 

@@ -85,7 +85,8 @@ void EggIcon::Init(bool is_in_list)
     const double hatching_time = std::max(AppsData::list.new_app_hatching_time, 1);
     days_left = today < hatch_day ? hatch_day - today : WEEK - today + hatch_day;
     const double percent = std::max(0.0, (hatching_time - days_left) / hatching_time * 100);
-    Trace("EggIcon::Init() day: " + ToText(today) + " hatch day: " + ToText(hatch_day) + " hatching time: " + ToText(hatching_time));
+    Trace("EggIcon::Init() day: " + ToText(today) + " hatch day: " + ToText(hatch_day) +
+          " hatching time: " + ToText(hatching_time));
     SetEggScale(percent);
     SetProgress(percent);
     SetDays(days_left);

@@ -78,8 +78,9 @@ void MoreAppsLine::Hide()
 
 bool MoreAppsLine::CheckTouch(const Ref<InputPoint>& point)
 {
-    return state == STAT_ENABLED && (btn_open->CheckTouch(point) ||
-        std::ranges::any_of(icons, [&](const Ref<AppIcon>& icon) { return icon->CheckTouch(point); }));
+    return state == STAT_ENABLED &&
+           (btn_open->CheckTouch(point) ||
+            std::ranges::any_of(icons, [&](const Ref<AppIcon>& icon) { return icon->CheckTouch(point); }));
 }
 
 void MoreAppsLine::UpdateEnabled(double dt)

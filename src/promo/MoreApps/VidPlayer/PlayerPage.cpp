@@ -17,7 +17,8 @@ namespace
 
 Rect WholeScreen()
 {
-    return Data::GetViewPort(-Data::border_x, 0, Data::default_width + 2 * Data::border_x, Data::default_height);
+    return Data::GetViewPort(-Data::border_x, 0, Data::default_width + 2 * Data::border_x,
+                             Data::default_height);
 }
 
 /// Returns the text as a string of the page's script, in single quotes.
@@ -39,7 +40,8 @@ std::string ReportedState(const std::string& address)
     const std::vector<std::string> parts = Text::Split(address, ".html?");
     if (parts.size() > 1)
         for (const std::string& variable : Text::Split(parts[1], "&"))
-            if (const std::vector<std::string> pair = Text::Split(variable, "="); pair.size() == 2 && Text::Decode(pair[0]) == "state")
+            if (const std::vector<std::string> pair = Text::Split(variable, "=");
+                pair.size() == 2 && Text::Decode(pair[0]) == "state")
                 return Text::Decode(pair[1]);
     return "";
 }
@@ -91,7 +93,8 @@ void PlayerPage::Resize()
 {
     web_view->SetViewPort(WholeScreen());
     if (is_loaded)
-        web_view->Load("javascript:ResizeUI(" + Quoted(Numbers::ToText(Data::border_x)) + ", " + Quoted(Numbers::ToText(Data::border_y)) + ")");
+        web_view->Load("javascript:ResizeUI(" + Quoted(Numbers::ToText(Data::border_x)) + ", " +
+                       Quoted(Numbers::ToText(Data::border_y)) + ")");
 }
 
 void PlayerPage::OnLocation(const std::string& address)

@@ -197,7 +197,8 @@ void VidPlayer::StartStream()
 
 void VidPlayer::OnMetaData()
 {
-    ErrorLog::Trace("VidPlayer. metadata: duration=" + ToText(stream->Info().duration) + " framerate=" + ToText(stream->Info().frame_rate));
+    ErrorLog::Trace("VidPlayer. metadata: duration=" + ToText(stream->Info().duration) +
+                    " framerate=" + ToText(stream->Info().frame_rate));
     player_gui->AttachStream(stream);
 }
 

@@ -35,7 +35,8 @@ public:
     void Update(double dt);
 
     int state = STAT_DISABLED;
-    bool stage_video_on = false; // plays the file directly, with controls of its own, instead of in a web view
+    bool stage_video_on =
+        false;             // plays the file directly, with controls of its own, instead of in a web view
     bool modified = false; // a video has been downloaded
     Runtime::Ref<AppData> app_data;
 
@@ -60,11 +61,11 @@ private:
     Runtime::Ref<VideoLoader> loader; // while downloading
     DownloadWatch watch{"EDUCATIONAL VIDEOS | Video", "VidPlayer"};
     std::string file;
-    Runtime::Ref<PlayerPage> page; // stays open from one video to the next
+    Runtime::Ref<PlayerPage> page;       // stays open from one video to the next
     Runtime::Ref<Runtime::Video> stream; // with `stage_video_on`
-    Runtime::Ref<InputPoint> touch; // on the seek bar
-    int views_counter = 0; // videos started in this play session
-    double start_play_time = 0; // milliseconds
+    Runtime::Ref<InputPoint> touch;      // on the seek bar
+    int views_counter = 0;               // videos started in this play session
+    double start_play_time = 0;          // milliseconds
 };
 
 } // namespace Velm::Quibbo::MoreApps::VidPlayer

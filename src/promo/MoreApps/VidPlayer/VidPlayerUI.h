@@ -34,7 +34,7 @@ public:
     void Close();
     void ShowUI();
     void Seek(double x); // follows a finger on the bar
-    void SetSeek(); // sends the video to where the finger left the bar
+    void SetSeek();      // sends the video to where the finger left the bar
     void Update(double dt);
 
     const Runtime::Ref<SeekBar> seek_bar;
