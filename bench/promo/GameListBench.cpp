@@ -73,7 +73,7 @@ void LayOutGameList(benchmark::State& state)
 }
 BENCHMARK(LayOutGameList)->Unit(benchmark::kMillisecond);
 
-/// A finger drags the list from its first frame on, so the making of the strips is included.
+/// A finger drags the list from its first frame on, before the strips have been made.
 void ScrollGameList(benchmark::State& state)
 {
     const Tablet device;

@@ -14,7 +14,7 @@ public:
     explicit Tab(const Runtime::Symbol& art);
 
     void SetTitle(const std::string& title); // deaf to the pointer from then until its next `Reset`
-    void Stretch(double width); // draws it so wide; a title that does not fit shrinks
+    void Stretch(double width);              // draws it so wide; a title that does not fit shrinks
     void SetActive(bool selected);
     void MouseAction(Mouse event) override;
     void Reset() override;

@@ -17,8 +17,16 @@ namespace Storage = MoreApps::Storage;
 
 namespace
 {
+
 constexpr double LOADED_PERCENT = 80;
 constexpr double SAVED_PERCENT = 90;
+
+void Replace(const std::string& folder, const std::string& by)
+{
+    Files::Delete(folder);
+    Files::Move(by, folder);
+}
+
 } // namespace
 
 ZipLoader::ZipLoader()
@@ -80,10 +88,12 @@ void ZipLoader::SaveZip()
     if (FreeSpace() < required_space)
         return FailForSpace();
     Report(LOADED_PERCENT);
-    const auto save = [this, bytes = &archive->Source()] {
+    const auto save = [this, bytes = &archive->Source(), is_empty = archive->Entries().empty()] {
         Files::Delete(unpacking); // left by a download that was cancelled or failed
         Files::Write(zip_file, *bytes);
         Files::MakeFolder(unpacking);
+        if (is_empty)
+            Replace(resources, unpacking);
     };
     InBackground(save, [this] { UncompressZip(); });
 }
@@ -110,6 +120,8 @@ void ZipLoader::UnzipPart()
     const auto unpack = [this, first, end, source = archive.Get()] {
         for (int entry = first; entry < end && !is_closed; entry++)
             source->UnpackEntry(entry, unpacking);
+        if (end == zip_files_count && !is_closed)
+            Replace(resources, unpacking);
     };
     is_busy = true;
     InBackground(unpack, [this, end] {
@@ -124,12 +136,6 @@ void ZipLoader::UnzipPart()
 void ZipLoader::Complete()
 {
     archive = nullptr;
-    try {
-        Files::Delete(resources);
-        Files::Move(unpacking, resources);
-    } catch (const Error& error) {
-        return FailWith(error);
-    }
     const double tenths = std::round((Clock::Milliseconds() - start_time) / 100);
     ErrorLog::Trace("ZipLoader. Completed in " + Numbers::ToText(tenths / 10) + " sec");
     state = STAT_COMPLETED;

@@ -61,7 +61,7 @@ KnownApps::Tiles KnownApps::CheckNewApps(const Tiles& icons)
         SortIconsState(tile, !is_first_check && !Knows(*tile->data), in_eggs);
         // An app that is too old to hatch becomes known without an egg, since only known apps get a slot.
         if (!tile->in_egg && (is_first_check || !tile->disabled) && !Knows(*tile->data))
-            all_apps.Items().push_back(tile->data->app_id);
+            all_apps.Items().emplace_back(tile->data->app_id);
     }
     SavedData::SetGlobal(QuibboConfig::all_apps_key, all_apps);
     if (is_first_check)
@@ -102,7 +102,9 @@ void KnownApps::AddHatched(const AppData& app)
     SavedData::SetGlobal("current_egg_hatched", 1);
     TrackHubEvent("GAMES | Egg", "Eggs Count", ToText(count));
 
-    all_apps.Items().insert(all_apps.Items().begin(), app.app_id);
+    Value::List& ids = all_apps.Items();
+    ids.emplace_back(app.app_id);
+    std::rotate(ids.begin(), ids.end() - 1, ids.end());
     SavedData::SetGlobal(QuibboConfig::all_apps_key, all_apps);
     if (app.app_id == first_game_hatching_id) {
         first_game_hatching_id = 0;

@@ -22,6 +22,7 @@ namespace
 const ClipClass<MoreAppsList> REGISTERED("Velm.Quibbo.MoreApps.AppsList.MoreAppsList");
 const ClipClass<AppsList> REGISTERED_HOLDER("Velm.Quibbo.MoreApps.AppsList.AppsList");
 
+constexpr double SLOW_SCROLLING = 10; // units a second
 constexpr const char* GAME_EVENT = "GAMES | Click on game";
 
 std::string EventLabel(const AppData& app)
@@ -242,7 +243,10 @@ void MoreAppsList::Update(double dt)
             state = STAT_ENABLED;
         break;
     }
-    strips.Update(); // after scrolling, or a strip would come into view a frame late
+    // This comes after scrolling, or a strip would come into view a frame late. Drawing the strips waits
+    // while the list moves, where a slow frame would show.
+    if (strips.IsShown() || (!touch && std::fabs(scroll_inertion) < SLOW_SCROLLING))
+        strips.Update();
 }
 
 void MoreAppsList::UpdateEnabled(double dt)

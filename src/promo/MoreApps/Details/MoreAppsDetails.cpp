@@ -211,8 +211,7 @@ void MoreAppsDetails::DownloadCompleted(AppData& app)
     app.SetDownloaded(true);
     AnalyticsData::AddDownloadedGame();
     app.AddToDownloads();
-    ErrorLog::Trace(std::string("MoreAppsDetails. ") + QuibboConfig::downloaded_apps + " " +
-                    DownloadsAsText());
+    ErrorLog::Trace(Text::Join({"MoreAppsDetails.", QuibboConfig::downloaded_apps, DownloadsAsText()}, " "));
     zip_loader = nullptr;
     RefreshGameList();
     InitGame(app);
