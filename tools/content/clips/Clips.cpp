@@ -23,12 +23,15 @@ void AddFolder(const std::string& folder, std::vector<Runtime::ClipSource>& clip
     }
 }
 
-/// One clip file, or those of a whole folder, packed together with the palette. Pictures lie beside the files
-/// that show them.
+/// One clip file, or those of a whole folder, packed together with the palette and the files in `art`.
+/// Pictures lie beside the files that show them.
 Bytes MakeClips(const Element& element, Workshop& workshop)
 {
-    element.Expect({"name", "from"});
+    element.Expect({"name", "from", "art"});
     std::vector<Runtime::ClipSource> clips = {workshop.Palette()};
+    for (const std::string& art : Runtime::Text::Split(element.Text("art"), " "))
+        if (!art.empty())
+            clips.push_back(workshop.Clips(workshop.Find(element, art)));
     const std::string from = workshop.Find(element, element.Text("from"));
     if (Files::IsFolder(from))
         AddFolder(from, clips, workshop);
