@@ -4,6 +4,7 @@
 
 #include "runtime/display/TextField.h"
 #include "runtime/picture/Drawing.h"
+#include "runtime/sound/SoundWriter.h"
 
 namespace Velm::Kivoro
 {
@@ -354,6 +355,54 @@ TEST_F(RestaurantScene, CopiesStartWhereTheShuffledItemStands)
     for (const auto& item : scene->menu.rows[Template48PlayFood::FOOD_SUBTYPE_MID]) {
         scene->stack.SpawnFood(*item, 0);
         EXPECT_EQ(Stacked().back()->Position(), item->Position());
+    }
+}
+
+TEST_F(RestaurantScene, AfterItsGreetingTheClientCallsEachItemOnceAndInTurn)
+{
+    AddFile("5.mp3", EncodeSound(std::vector<float>(44100 / 2, 0.1f), SoundKind::WAV));
+    const std::string call = Setting("order_call_sound", "res5", "sound_res");
+    for (const bool greets : {true, false}) {
+        Play(Orders(1), Client(greets ? Setting("appear_sound", "res5", "sound_res") : "") + Card() +
+                            Food(35, BUN, call) + Food(34, PATTY) + Food(33, LID, call));
+        const Foods& ordered = scene->order.order_foods;
+        std::string heard; // a letter for each change: the greeting, or an item
+        for (int frame = 0; frame < 240; frame++, Frames()) {
+            std::string now;
+            if (greets && scene->service.client->appear_sound->state == VelmSound::STAT_PLAYING)
+                now += 'G';
+            for (size_t i = 0; i < ordered.size(); i++)
+                if (ordered[i]->IsPlayingOrderCallSound())
+                    now += char('a' + i);
+            ASSERT_LE(now.size(), 1u) << now;
+            if (!heard.ends_with(now))
+                heard += now;
+        }
+        EXPECT_EQ(heard, greets ? "Gac" : "");
+    }
+}
+
+TEST_F(RestaurantScene, AScaledCardCountsInHalfSizes)
+{
+    const std::string card = Object("gameplay_obj", 36, GREEN, {1, 1}, "",
+                                    Tag("area_y", 100) + Tag("area_scale", 1) + Tag("y_scale", "0.5") +
+                                        Tag("scale_x", 1) + Tag("scale_y", 1));
+    const auto vector_client = [&](const std::string& scale) {
+        return ToBytes("<clips><clip name='Client'><clip scale='" + scale +
+                       "'><rect width='60' height='60' fill='#f00'/></clip></clip></clips>");
+    };
+    AddFile("5.swf", vector_client("1"));
+    AddFile("6.swf", vector_client("2"));
+    for (const auto& [image, place, base] :
+         {std::tuple{BLUE, Point{400, 300}, 200}, {5, {200, 150}, 200}, {6, {200, 150}, 100}}) {
+        SCOPED_TRACE(image);
+        Play(Orders(1),
+             Object("gameplay_obj", 38, image, CLIENT, "", Tag("area_x", 200) + Tag("area_y", 150)) + card +
+                 Food(35, BUN) + Food(34, PATTY) + Food(33, LID));
+        EXPECT_EQ(scene->order.order_card->Position(), place);
+        const Rect order = scene->order.order_foods.at(0)->Parent()->BoundsIn(nullptr);
+        EXPECT_NEAR(order.height, 100, 0.01);
+        EXPECT_NEAR(scene->order.order_foods[0]->ToStage({}).y, place.y + base - 50, 0.01);
     }
 }
 

@@ -1,9 +1,11 @@
 #include "core/Storage/SavedData.h"
 #include "data/Resources/ResourceList.h"
+#include "framework/Locks/LockController.h"
 #include "templates/PlayedBranch.h"
 #include "templates/Template52/Template52Play.h"
 
 #include "runtime/display/Bitmap.h"
+#include "runtime/sound/SoundWriter.h"
 
 namespace Velm::Kivoro
 {
@@ -214,6 +216,62 @@ TEST_F(SalonScene, PiecesCanBeShapedAndResetAndAShaperWithoutPictureChangesNothi
     EXPECT_EQ(use(Shelf(RESET)), BROWN);
     EXPECT_EQ(use(Shelf(SHAPER) + beside), DYED);
     EXPECT_EQ(ColourAt(90, 104), 0u);
+}
+
+TEST_F(SalonScene, EachToolSoundsWhileItWorksAndStopsWhenItIsLetGo)
+{
+    AddFile("7.mp3", EncodeSound(std::vector<float>(44100, 0.1f), SoundKind::WAV));
+    for (const auto& [kind, keyword] : {std::pair{SCISSORS, "cut_sound"},
+                                        {COMB, "brush_sound"},
+                                        {RAZOR, "shave_sound"},
+                                        {DRYER, "on_hold"},
+                                        {SHAPER, "tool_sound"}}) {
+        SCOPED_TRACE(keyword);
+        Play("",
+             Strand(90) + Tool(kind, Setting(keyword, "res7", "sound_res") + Setting("hair_image", "res6")));
+        const Ref<PlaySound> sound =
+            kind == DRYER ? scene->hairdryer->on_hold : scene->tools.at(0)->sound_action;
+        ASSERT_TRUE(sound);
+        Hold(Shelf(kind));
+        Slide({400, 335});
+        EXPECT_EQ(sound->state == VelmSound::STAT_PLAYING, kind == DRYER);
+        Slide({500, 335});
+        Slide({600, 335});
+        EXPECT_EQ(sound->state, VelmSound::STAT_PLAYING);
+        if (kind == DRYER)
+            Wait(2); // only its sound loops
+        EXPECT_EQ(sound->state, VelmSound::STAT_PLAYING);
+        LetGo({600, 335});
+        EXPECT_NE(sound->state, VelmSound::STAT_PLAYING);
+    }
+}
+
+TEST_F(SalonScene, ALockedToolStaysOnTheShelfAndFourKindsShareOneLock)
+{
+    const std::string locked = On("lock_with_coins") + Setting("price_coins", "5");
+    const std::string objects =
+        Strand(90) + Tool(SCISSORS, locked) + Tool(RAZOR, locked) + Tool(DRYER, locked, {200, 0});
+    const auto is_locked = [](const auto& tool) {
+        return tool->lock_controller && tool->lock_controller->IsLocked();
+    };
+    Play("", objects);
+    Drag(Shelf(RAZOR), ROOT + Point{0, 20});
+    EXPECT_EQ(scene->hair_parts.size(), 1u);
+
+    SavedData::coins = 5;
+    scene->razor->lock_controller->Purchase();
+    Play("", objects);
+    EXPECT_TRUE(is_locked(scene->scissors));
+    EXPECT_FALSE(is_locked(scene->hairdryer));
+    Drag(Shelf(RAZOR), ROOT + Point{0, 20});
+    EXPECT_TRUE(scene->hair_parts.empty());
+}
+
+TEST_F(SalonScene, AShaperIsNotPickedUpByItsUnseenArea)
+{
+    Play("", Strand(90) + Object("tool", SHAPER, RED, {200, 400}, "", Tag("area_scale", 3)));
+    Hold({300, 400});
+    EXPECT_TRUE(scene->tools.at(0)->tool_released);
 }
 
 TEST_F(SalonScene, NextPaysAndKeepsTheHaircutWhileClearStartsAgain)

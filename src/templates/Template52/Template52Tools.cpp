@@ -54,7 +54,8 @@ void Template52PlayTool::InitArea(double area_scale)
     brush_area->SetPosition(area_pos);
     brush_area->SetScale(area_scale / transf->scale_x, area_scale / transf->scale_y);
     brush_area->SetAlpha(0);
-    AddAt(brush_area, 0);
+    if (tool_type == TOOL_COMB || tool_type == TOOL_RAZOR) // of the others only the size is read
+        AddAt(brush_area, 0);
 }
 
 Point Template52PlayTool::AreaDiagonal() const

@@ -37,7 +37,7 @@ public:
 
     const ToolType tool_type;
     Runtime::Point area_pos;                // the working point, in its own coordinates
-    Runtime::Ref<Runtime::Clip> brush_area; // an invisible child; null for the scissors and the dryer
+    Runtime::Ref<Runtime::Clip> brush_area; // never seen; null for the scissors and the dryer
     Runtime::Ref<PlaySound> sound_action;
 
 private:
