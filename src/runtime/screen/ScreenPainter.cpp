@@ -138,7 +138,7 @@ ScreenPainter::~ScreenPainter() = default;
 void ScreenPainter::Begin(int width, int height, double design_scale)
 {
     ForgetOldArt();
-    textures->FreeReleased();
+    textures->BeginFrame();
     if (frame.UsesSheets())
         sheets_time = time;
     else if (time - sheets_time > ART_KEPT)

@@ -6,6 +6,7 @@
 
 #include <SDL_opengles2.h>
 #include <algorithm>
+#include <utility>
 
 namespace Runtime
 {
@@ -19,10 +20,17 @@ constexpr int MAX_SIDE_ON_SHEET = 512;
 constexpr int MAX_PIXELS_ON_SHEET = 300 * 300;
 /// A large picture is sent in strips: memory that is new to the program costs more than the work in it.
 constexpr int PIXELS_IN_STRIP = 128 << 10;
+/// How often a picture is halved at most to save memory. That leaves a sixteenth of its pixels.
+constexpr int MOST_SAVING_HALVINGS = 2;
 
 int Halved(int side, int times)
 {
     return ((side - 1) >> times) + 1;
+}
+
+uint64_t BytesOf(int width, int height, int halvings = 0)
+{
+    return uint64_t(Halved(width, halvings)) * Halved(height, halvings) * sizeof(uint32_t);
 }
 
 /// Premultiplied pixels of a part of the picture, halved that often. `opaque` is cleared unless all are so.
@@ -73,8 +81,14 @@ struct Textures::Copy : Picture::Copies
     explicit Copy(const std::shared_ptr<Textures>& owner)
         : owner(owner)
     {
+        owner->copies.insert(this);
     }
-    ~Copy() override { Release(); }
+    ~Copy() override
+    {
+        Release();
+        if (const std::shared_ptr<Textures> textures = owner.lock())
+            textures->copies.erase(this);
+    }
 
     void Release()
     {
@@ -83,9 +97,9 @@ struct Textures::Copy : Picture::Copies
         placed.clear();
     }
 
-    const Placed* Find(int halvings) const
+    Placed* Find(int halvings)
     {
-        for (const Placed& each : placed)
+        for (Placed& each : placed)
             if (each.halvings == halvings)
                 return &each;
         return nullptr;
@@ -112,19 +126,20 @@ const Placed& Textures::Get(Picture& picture, int halvings)
     }
     if (!picture.changed.IsEmpty())
         Update(picture, *copy);
-    halvings = Fitting(picture.Width(), picture.Height(), halvings);
-    if (const Placed* placed = copy->Find(halvings))
-        return *placed;
+    halvings = Fitting(picture.Width(), picture.Height(), halvings, *copy);
+    if (Placed* placed = copy->Find(halvings))
+        return Use(*placed);
+    MakeRoom(BytesOf(picture.Width(), picture.Height(), halvings));
     copy->placed.push_back(Place(picture, halvings, copy->is_alone));
-    return copy->placed.back();
+    return Use(copy->placed.back());
 }
 
 const Placed& Textures::Get(ShownPicture& picture, int halvings)
 {
-    const auto* copy = static_cast<Copy*>(picture.texture.get());
+    auto* copy = static_cast<Copy*>(picture.texture.get());
     if (copy && copy->owner.lock().get() == this)
-        if (const Placed* placed = copy->Find(Fitting(picture.Width(), picture.Height(), halvings)))
-            return *placed;
+        if (Placed* placed = copy->Find(Fitting(picture.Width(), picture.Height(), halvings, *copy)))
+            return Use(*placed);
     // Its pixels hold the copy just long enough to add to it.
     const Ref<Picture> pixels = picture.Pixels();
     picture.LetGoOfPixels();
@@ -134,11 +149,37 @@ const Placed& Textures::Get(ShownPicture& picture, int halvings)
     return placed;
 }
 
-int Textures::Fitting(int width, int height, int halvings) const
+int Textures::Fitting(int width, int height, int halvings, Copy& copy) const
 {
     while (Halved(std::max(width, height), halvings) > max_side)
         halvings++;
+    for (const int most = halvings + MOST_SAVING_HALVINGS; halvings < most; halvings++) {
+        const Placed* placed = copy.Find(halvings);
+        const bool is_counted = placed && placed->frame == frame;
+        if (is_counted || frame_bytes + BytesOf(width, height, halvings) <= frame_limit)
+            break;
+    }
     return halvings;
+}
+
+const Placed& Textures::Use(Placed& placed)
+{
+    if (std::exchange(placed.frame, frame) != frame)
+        frame_bytes += BytesOf(placed.area.width, placed.area.height);
+    return placed;
+}
+
+void Textures::MakeRoom(uint64_t bytes)
+{
+    if (all_bytes + bytes <= limit)
+        return;
+    for (Copy* copy : copies)
+        std::erase_if(copy->placed, [this](const Placed& placed) {
+            if (placed.frame == frame)
+                return false;
+            Free(placed);
+            return true;
+        });
 }
 
 void Textures::Update(Picture& picture, Copy& copy)
@@ -171,6 +212,7 @@ Placed Textures::Place(const Picture& picture, int halvings, bool is_alone)
         PlaceOnSheet(placed);
     else
         placed.texture = &NewTexture(placed.area.width, placed.area.height);
+    all_bytes += BytesOf(placed.area.width, placed.area.height);
     placed.opaque = Upload(picture, placed, {0, 0, placed.area.width, placed.area.height});
     return placed;
 }
@@ -231,22 +273,29 @@ Texture& Textures::NewTexture(int width, int height)
     return *textures.emplace_back(std::make_unique<Texture>(Texture::Make(width, height)));
 }
 
-void Textures::FreeReleased()
+void Textures::BeginFrame()
 {
-    for (const Placed& placed : released) {
-        Texture& texture = *placed.texture;
-        if (texture.room) {
-            texture.room->Give(WithBorder(placed.area));
-            const auto sheets = std::count_if(textures.begin(), textures.end(),
-                                              [](const auto& other) { return other->room.has_value(); });
-            if (!texture.room->IsEmpty() || sheets == 1)
-                continue; // the last sheet is needed again at once
-        }
-        glDeleteTextures(1, &texture.name);
-        textures.erase(std::find_if(textures.begin(), textures.end(),
-                                    [&](const auto& other) { return other.get() == &texture; }));
-    }
+    for (const Placed& placed : released)
+        Free(placed);
     released.clear();
+    frame++;
+    frame_bytes = 0;
+}
+
+void Textures::Free(const Placed& placed)
+{
+    all_bytes -= BytesOf(placed.area.width, placed.area.height);
+    Texture& texture = *placed.texture;
+    if (texture.room) {
+        texture.room->Give(WithBorder(placed.area));
+        const auto sheets = std::count_if(textures.begin(), textures.end(),
+                                          [](const auto& other) { return other->room.has_value(); });
+        if (!texture.room->IsEmpty() || sheets == 1)
+            return; // the last sheet is needed again at once
+    }
+    glDeleteTextures(1, &texture.name);
+    textures.erase(std::find_if(textures.begin(), textures.end(),
+                                [&](const auto& other) { return other.get() == &texture; }));
 }
 
 } // namespace Runtime

@@ -5,6 +5,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <unordered_set>
 #include <vector>
 
 namespace Runtime
@@ -20,6 +21,7 @@ struct Placed
     Area area; // of the texture
     int halvings = 0;
     bool opaque = false; // in every pixel
+    uint64_t frame = 0;  // the last one that drew it
 
     /// A place of the picture, in its own pixels, as one of the texture from 0 to 1.
     Point Find(Point pixel) const
@@ -32,21 +34,32 @@ struct Placed
 };
 
 /// The GPU's copies of pictures. They follow the pixels whenever they are asked for, and what has lost its
-/// picture makes room at the next `FreeReleased`: until then what was drawn can be drawn again.
+/// picture makes room at the next `BeginFrame`: until then what was drawn can be drawn again.
+///
+/// On many devices textures lie in main memory, beside the pictures, so their size is limited too.
 class Textures : public std::enable_shared_from_this<Textures>
 {
 public:
     Textures(); // for the current context, which also frees what is left at its end
 
-    /// The picture halved that often, or more often when it is too large for the GPU.
+    /// The picture halved that often, or more often when it is too large for the GPU or for what is left of
+    /// `frame_limit`.
     const Placed& Get(Picture& picture, int halvings);
     const Placed& Get(ShownPicture& picture, int halvings);
-    void FreeReleased();
+    void BeginFrame();
+
+    /// Bytes of the copies that one frame draws. Pictures beyond it are drawn less sharp.
+    static inline uint64_t frame_limit = 192 << 20;
+    /// Bytes of all copies. Beyond it, those that the present frame has not drawn are dropped.
+    static inline uint64_t limit = 256 << 20;
 
 private:
     struct Copy;
 
-    int Fitting(int width, int height, int halvings) const;
+    int Fitting(int width, int height, int halvings, Copy& copy) const;
+    const Placed& Use(Placed& placed);
+    void MakeRoom(uint64_t bytes);
+    void Free(const Placed& placed);
     void Update(Picture& picture, Copy& copy);
     Placed Place(const Picture& picture, int halvings, bool is_alone);
     void PlaceOnSheet(Placed& placed);
@@ -59,6 +72,10 @@ private:
     int max_side = 0;
     std::vector<std::unique_ptr<Texture>> textures;
     std::vector<Placed> released;
+    std::unordered_set<Copy*> copies;
+    uint64_t frame = 1;
+    uint64_t frame_bytes = 0;
+    uint64_t all_bytes = 0;
 };
 
 } // namespace Runtime

@@ -1,5 +1,7 @@
 #include "runtime/screen/Screen.h"
 
+#include "Kept.h"
+
 #include "runtime/display/ArtView.h"
 #include "runtime/display/Bitmap.h"
 #include "runtime/display/Stage.h"
@@ -8,6 +10,7 @@
 #include "runtime/picture/Drawing.h"
 #include "runtime/picture/Painter.h"
 #include "runtime/picture/ShownPicture.h"
+#include "runtime/screen/Textures.h"
 
 #include <SDL.h>
 #include <SDL_opengles2.h>
@@ -434,6 +437,38 @@ TEST(Screen, SendsOnlyTheChangedRectangleOfAPicture)
     const auto reddish = [&](const Rect& part) { return shown->Part(part)->Find(0x800000, 0x800000); };
     EXPECT_EQ(reddish({0, 0, 900, 600}), (Rect{200, 100, 80, 40}));
     EXPECT_EQ(reddish({0, 600, 225, 150}), (Rect{50, 25, 20, 10}));
+}
+
+TEST(Screen, TexturesStayWithinTheirLimits)
+{
+    constexpr uint32_t BLACK = 0xFF000000, WHITE = 0xFFFFFFFF, RED = 0xFFFF0000;
+    constexpr int WIDTH = 600, HEIGHT = 200, BYTES = WIDTH * HEIGHT * 4;
+    const Kept<uint64_t> frame_limit(Textures::frame_limit), limit(Textures::limit);
+    Textures::frame_limit = BYTES * 3 / 2;
+    Textures::limit = BYTES * 2;
+    SmallScreen test;
+    const auto striped = [&] {
+        const Ref<Picture> picture = Make<Picture>(WIDTH, HEIGHT, BLACK);
+        for (double x = 0; x < WIDTH; x += 2)
+            picture->Fill({x, 0, 1, HEIGHT}, WHITE);
+        return picture;
+    };
+    const Ref<Picture> picture = striped();
+    uint32_t* pixels = picture->Change(picture->Bounds());
+    const Ref<Bitmap> first = Put(*test.stage, picture, 0, 0), twin = Put(*test.stage, picture, 0, 200);
+    Put(*test.stage, striped(), 0, 400);
+    EXPECT_EQ(test.See(10, 10), WHITE);
+    EXPECT_EQ(test.See(10, 210), WHITE) << "a picture counts once";
+    EXPECT_NEAR(test.See(10, 410) & 0xFF, 128, 2) << "halved stripes are grey";
+
+    // The picture isn't told of this change, so red shows that its texture was dropped and made again.
+    std::fill_n(pixels, WIDTH * HEIGHT, RED);
+    for (const bool visible : {false, true}) {
+        first->SetVisible(visible);
+        twin->SetVisible(visible);
+        EXPECT_EQ(test.See(10, 410) == WHITE, !visible) << "it is sharp while there is room";
+    }
+    EXPECT_EQ(test.See(10, 10), RED);
 }
 
 TEST(Screen, RaisedAlphaShowsAPicturesRectangleButOnlyCoveredArt)
