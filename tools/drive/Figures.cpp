@@ -38,6 +38,7 @@ void Figures::Add(const Runtime::Application::Cost& cost)
     updates.push_back(cost.update);
     if (cost.draw > 0)
         drawings.push_back(cost.draw);
+    longest = std::max(longest, cost.update + cost.draw);
     if (cost.update + cost.draw > BEAT_MILLISECONDS)
         late++;
 }
@@ -47,6 +48,7 @@ void Figures::Print(bool with_late_beats) const
     std::printf("beats   %zu, %zu drawn\n", updates.size(), drawings.size());
     PrintTimes("update ", updates);
     PrintTimes("draw   ", drawings);
+    std::printf("longest %.0f ms\n", longest);
     if (with_late_beats)
         std::printf("late %zu\n", late);
 }

@@ -14,12 +14,13 @@ public:
     void Add(const Runtime::Application::Cost& cost);
     size_t Beats() const { return updates.size(); }
 
-    /// Prints the number of beats and the times of update and drawing. The number of late beats, those that
+    /// Prints the number of beats, the times of update and drawing, and the longest beat. The number of late beats, those that
     /// took longer than 1/60 s, means something only if every beat was drawn.
     void Print(bool with_late_beats) const;
 
 private:
     std::vector<double> updates, drawings; // milliseconds
+    double longest = 0;                    // the update and drawing of one beat
     size_t late = 0;
 };
 
