@@ -17,6 +17,8 @@ namespace
 const Extension::Library REGISTERED(BGLManager::EXTENSION_ID, [] { return Make<BGLManagerLibrary>(); });
 
 constexpr const char* WORK_FOLDER = ".work";
+/// The pictures that the child has made lie among the package's files, but outlive the package.
+constexpr const char* DRAWINGS = "content/SmartObj";
 
 bool HoldsBranch(const std::string& folder)
 {
@@ -130,7 +132,9 @@ void BGLManagerLibrary::OnError(Request& request)
 void BGLManagerLibrary::Install(const std::string& keyword, const std::string& unpacked)
 {
     try {
-        Discard(FolderOf(keyword));
+        if (const std::string drawings = Files::Join(FolderOf(keyword), DRAWINGS); Files::IsFolder(drawings))
+            Files::Copy(drawings, Files::Join(unpacked, DRAWINGS));
+        Discard(FolderOf(keyword), false);
         Files::Move(unpacked, FolderOf(keyword));
     } catch (const Error& error) {
         return Fail(keyword, error.Message());
@@ -153,7 +157,7 @@ bool BGLManagerLibrary::Remove(const std::string& keyword)
     try {
         if (!BGLManager::IsValidName(keyword))
             throw Error("that is no name of a branch");
-        Discard(FolderOf(keyword));
+        Discard(FolderOf(keyword), true);
     } catch (const Error& error) {
         Log("BGLManager: " + keyword + " was not removed: " + error.Message());
         SendStatus(BGLManagerEvents::REMOVE_FAILED, keyword);
@@ -163,12 +167,16 @@ bool BGLManagerLibrary::Remove(const std::string& keyword)
     return true;
 }
 
-void BGLManagerLibrary::Discard(const std::string& folder)
+void BGLManagerLibrary::Discard(const std::string& folder, bool keep_drawings)
 {
     if (!Files::Exists(folder))
         return;
     const std::string aside = NewWorkFolder();
     Files::Move(folder, aside);
+    if (keep_drawings && Files::IsFolder(Files::Join(aside, DRAWINGS))) {
+        Files::MakeFolder(Files::Join(folder, "content"));
+        Files::Move(Files::Join(aside, DRAWINGS), Files::Join(folder, DRAWINGS));
+    }
     DeleteLater(aside);
 }
 

@@ -31,7 +31,7 @@ private:
     void OnError(Runtime::Request& request);
     void Install(const std::string& keyword, const std::string& unpacked);
     void Fail(const std::string& keyword, const std::string& reason);
-    void Discard(const std::string& folder);
+    void Discard(const std::string& folder, bool keep_drawings);
     std::string KeywordOf(const Runtime::Request& request) const; // "" once its branch was removed
     std::string FolderOf(const std::string& keyword) const;
     std::string NewWorkFolder();

@@ -212,6 +212,27 @@ TEST_F(BranchListTest, ADownloadedPackageIsKeptOnlyWhileItIsTheListedVersion)
     }
 }
 
+TEST_F(BranchListTest, TheChildsDrawingsOutliveAnUpdate)
+{
+    TestServer packages({{500}, {200, GoodPackage()}});
+    TestServer server({{200, List({Entry("farm", R"("updated": "2")")})}});
+    QuibboConfig::url_branch_list = server.address;
+    const std::string drawing = Kept("farm/content/SmartObj/smartObj_1.png");
+    for (const std::string& file : {drawing, Kept("farm/app_data.xml"), Kept("farm/content/old.png")})
+        Files::WriteText(file, "old");
+    Start(List({Remote("farm", packages.address)}));
+
+    for (int attempt = 0; attempt < 2; attempt++) { // the first download fails
+        EXPECT_FALSE(BranchManager::IsDownloaded("farm"));
+        BranchManager::PreloadBranch("farm");
+        Run();
+    }
+    EXPECT_TRUE(BranchManager::IsDownloaded("farm"));
+    EXPECT_FALSE(Files::Exists(Kept("farm/content/old.png")));
+    EXPECT_EQ(Files::ReadText(drawing), "old");
+    EXPECT_TRUE(LeftNothingBehind());
+}
+
 TEST_F(BranchListTest, ABadAnswerLeavesTheListAlone)
 {
     const std::vector<TestAnswer> answers = {
