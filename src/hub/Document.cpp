@@ -49,8 +49,8 @@ void CheckIfFirstLaunch()
 
 Document::Document(const Symbol& art)
     : Clip(art)
-    , dynamic_mask(Child<DynamicMask>("dynamic_mask"))
-    , global_message(Child<GlobalMessage>("global_message"))
+    , dynamic_mask(RequiredChild<DynamicMask>("dynamic_mask"))
+    , global_message(RequiredChild<GlobalMessage>("global_message"))
 {
     StartServices();
 
