@@ -14,8 +14,8 @@ public:
     void Add(const Runtime::Application::Cost& cost);
     size_t Beats() const { return updates.size(); }
 
-    /// Prints the number of beats, the times of update and drawing, and the longest beat. The number of late beats, those that
-    /// took longer than 1/60 s, means something only if every beat was drawn.
+    /// Prints the number of beats, the times of update and drawing, and the longest beat. The number of late
+    /// beats, those that took longer than 1/60 s, means something only if every beat was drawn.
     void Print(bool with_late_beats) const;
 
 private:

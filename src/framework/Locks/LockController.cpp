@@ -8,6 +8,24 @@ namespace Velm::Kivoro
 
 using namespace Runtime;
 
+namespace
+{
+
+/// Keeps a lock without a block of its own at the size of its art. It is scaled once as an asset and once
+/// more with its object, which would leave a speck of it.
+void EnlargeWithoutBlock(TouchTransform& lock, const Xml& block, const Ref<PlayObj>& object)
+{
+    constexpr double SMALLEST_SCALE = 0.25; // on a still smaller object the lock does shrink
+    if (block)
+        return;
+    const double object_scale = object && object->transf ? std::abs(object->transf->scale_x) : 1;
+    const double scale = std::clamp(Config::global_assets_scale * object_scale, SMALLEST_SCALE, 1.0);
+    lock.scale_x /= scale;
+    lock.scale_y /= scale;
+}
+
+} // namespace
+
 LockController::LockController(const Ref<PlayObj>& locked_obj)
     : locked_obj(locked_obj)
 {
@@ -38,6 +56,7 @@ bool LockController::InitPromoLock(const Xml& xml, const Ref<PromoTemplateData>&
         return DropLock();
     if (!xml || force_scale)
         ScaleAsAssets();
+    EnlargeWithoutBlock(*transf, xml, locked_obj.Lock());
     ShowLock();
     return true;
 }
@@ -50,6 +69,7 @@ bool LockController::InitLevelLockWithPromoData(const Xml& xml, const Ref<PromoT
         return DropLock();
     if (!xml)
         ScaleAsAssets();
+    EnlargeWithoutBlock(*transf, xml, locked_obj.Lock());
     ShowLock();
     ReadDisplayLevel();
     lock->UpdateTextScale();
@@ -82,6 +102,7 @@ bool LockController::InitSceneLockWithState(const Xml& xml, int scene_lock_state
         return DropLock();
     if (!xml)
         ScaleAsAssets();
+    EnlargeWithoutBlock(*transf, xml, locked_obj.Lock());
     ShowLock();
     return true;
 }

@@ -18,7 +18,6 @@ LockLevel::LockLevel(const Symbol& art)
     : LockBase(art, TYPE_LEVEL_LOCK)
     , view_lock_level(RequiredChild<LevelLock>("view_lock_level"))
     , view_inactive(RequiredChild<Clip>("view_inactive"))
-    , art_scale(view_lock_level->ScaleX())
 {
     subtype = SUBTYPE_LEVEL_LOCK;
     HideViews({view_lock_level, view_inactive});
@@ -49,20 +48,12 @@ void LockLevel::SetImage()
 {
     has_image = true;
     view_lock_level->SetLockBaseVisibility(false);
-    ScaleViews(1); // the number alone, on a picture of any size
 }
 
 void LockLevel::ResetImage()
 {
     has_image = false;
     view_lock_level->SetLockBaseVisibility(true);
-    ScaleViews(art_scale);
-}
-
-void LockLevel::ScaleViews(double scale)
-{
-    view_lock_level->SetScale(scale);
-    view_inactive->SetScale(scale);
 }
 
 } // namespace Velm::Kivoro

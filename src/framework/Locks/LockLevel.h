@@ -25,9 +25,6 @@ public:
     const Runtime::Ref<Clip> view_inactive;
 
 private:
-    void ScaleViews(double scale);
-
-    const double art_scale; // of the views as they are drawn, large enough for a link
     int level_to_unlock = 0;
 };
 

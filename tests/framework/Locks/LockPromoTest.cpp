@@ -159,6 +159,28 @@ TEST_F(LockPromoTest, APictureStandsInForThePadlockAndLeavesWithIt)
     EXPECT_FALSE(controller->Holds(controller->image_obj.Get()));
 }
 
+TEST_F(LockPromoTest, ALockWithoutABlockIsNeitherASpeckNorHuge)
+{
+    const Ref<PromoTemplateData> promo = Terms(Setting(PromoTemplateData::SETTING_LOCK_WITH_TIME, "1")),
+                                 level = Terms(Setting("lock_with_level", "5"));
+    for (const double scale : {0.5, 1.0}) {
+        Config::global_assets_scale = scale;
+        const auto link = Make<PlayObj>();
+        link->transf = Make<TouchTransform>(link.Get());
+        link->transf->scale_x = link->transf->scale_y = scale;
+        const Ref<LockController> locks[] = {Make<LockController>(link), Make<LockController>(link),
+                                             Make<LockController>(link)};
+        locks[0]->SetEditorMode(true); // only the builder shows a promo lock
+        ASSERT_TRUE(locks[0]->InitPromoLock({}, promo));
+        ASSERT_TRUE(locks[1]->InitLevelLockWithPromoData({}, level));
+        ASSERT_TRUE(locks[2]->InitSceneLockWithState({}, LockController::SCENE_LOCK_STATE_LOCKED));
+        for (const Ref<LockController>& lock : locks) {
+            lock->Update(0);
+            EXPECT_NEAR(lock->Width() * scale, 110, 40) << "at the scale " << scale;
+        }
+    }
+}
+
 TEST_F(LockPromoTest, ALevelLockOpensAtItsLevel)
 {
     EXPECT_FALSE(controller->InitLevelLockWithPromoData({}, Terms("")));
@@ -173,12 +195,6 @@ TEST_F(LockPromoTest, ALevelLockOpensAtItsLevel)
     lock->UpdateTextScale();
     EXPECT_EQ(number->ScaleX(), 0.5);
     EXPECT_NEAR(number->BoundsIn(lock.Get()).Centre().x, 0, 0.01);
-    EXPECT_EQ(lock->view_lock_level->ScaleX(), 1) << "the number keeps its size on a picture";
-
-    const auto bare = Make<LockController>();
-    ASSERT_TRUE(bare->InitLevelLockWithPromoData({}, terms));
-    bare->Update(0);
-    EXPECT_GE(bare->Width(), 72) << "without a block of its own";
 
     controller->TryUnlock();
     EXPECT_TRUE(controller->IsLocked());
@@ -194,7 +210,7 @@ TEST_F(LockPromoTest, ALevelLockOpensAtItsLevel)
     controller->SetEditorMode(true);
     EXPECT_TRUE(controller->InitLevelLockWithPromoData({}, terms));
     EXPECT_FALSE(controller->IsLocked());
-    EXPECT_EQ(controller->transf->scale_x, 0.5);
+    EXPECT_EQ(controller->transf->scale_x, 1);
 }
 
 TEST_F(LockPromoTest, ASceneLockOnlyShowsWhatScenesSay)
