@@ -5,6 +5,7 @@
 #include "templates/Template32/Template32Play.h"
 #include "templates/Template49/Template49Play.h"
 
+#include "runtime/files/Store.h"
 #include "runtime/loop/Clock.h"
 
 #include <cmath>
@@ -33,6 +34,36 @@ struct DatedScene : PlayedBranch<Kind>
         this->Leave();
         this->Restart();
     }
+    /// Plays on and reads the saved file after every frame, since that is all that a kill would leave. It
+    /// must hold both the coins and one of `wait_keys` or neither, and in the end both. With `saves_always`
+    /// every frame ends with the save that a change to the background would make.
+    void ExpectEveryKillToKeepBothOrNeither(const std::vector<std::string>& wait_keys, bool saves_always,
+                                            const std::function<bool()>& is_over)
+    {
+        int frame = 0;
+        bool has_coins = false;
+        const auto check = [&] {
+            if (saves_always)
+                SavedData::Save();
+            Store::Reset(); // the game keeps its own store, and `Open` reads the file again
+            const auto file = Store::Open("apps/com/example/garden");
+            has_coins = file->Has("coins") && file->Get("coins").ToText() != "0";
+            const bool has_wait = std::ranges::any_of(wait_keys, [&](auto& key) { return file->Has(key); });
+            EXPECT_EQ(has_coins, has_wait) << "frame " << frame;
+            frame++;
+            return has_coins != has_wait || is_over();
+        };
+        EXPECT_TRUE(this->Await(check, 30));
+        EXPECT_TRUE(has_coins);
+    }
+    /// Closes the branch and deletes all that it has saved.
+    void Forget()
+    {
+        this->Leave();
+        SavedData::Reset();
+        this->Restart();
+    }
+    bool IsLeft() const { return this->window->game != this->scene; }
 };
 
 struct WheelScene : DatedScene<Template28Play>
@@ -106,6 +137,15 @@ struct HarvestScene : DatedScene<Template49Play>
         return Object("gameplay_obj", 2, RED, at, Setting("minutes_to_wait", minutes) + growth + more);
     }
     void Play(const std::string& crops) { PlayedBranch::Play(49, On("next_button"), crops); }
+    /// Comes to the crops from another scene and returns in the first frame of the fade.
+    void FadeIn(const std::string& crops)
+    {
+        Open(Scene(START, FIRST, OTHER) + Scene(ABOUT, OTHER, PLAYED) +
+             Scene(49, PLAYED, OTHER, On("next_button"), crops, Resources(files)));
+        Tap(window->game->Child("btn_back"));
+        ASSERT_TRUE(Await([&] { return bool(scene = window->game.As<Template49Play>()); }));
+        ASSERT_EQ(window->state, GamePlay::STAT_FADE_IN);
+    }
     bool IsRipe() const { return scene->cards[0]->state == Template49PlayCard::STAT_COMPLETED; }
 };
 
@@ -161,6 +201,17 @@ TEST_F(WheelScene, AKillKeepsPrizeAndCoolDownOrNeither)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
+TEST_F(WheelScene, EveryFrameOfAWinIsSafeToKill)
+{
+    for (const bool saves_always : {false, true}) {
+        Forget();
+        Play();
+        Swipe(320);
+        ExpectEveryKillToKeepBothOrNeither({"tomorrow"}, saves_always,
+                                           [&] { return Is(Template28Play::STATE_NOT_ALLOWED); });
+    }
+}
+
 TEST_F(WheelScene, TheCoolDownFollowsTheClockAndWaitingGivesOnlyOneSpin)
 {
     Play();
@@ -199,6 +250,17 @@ TEST_F(BonusScene, PaysEachDayOnceAndStartsAgainAfterAMissedOne)
     }
     EXPECT_EQ(Visit(MIDNIGHT + 2 * DAY), 0) << "the clock is set back";
     EXPECT_EQ(Visit(MIDNIGHT + (day + 1) * DAY), 100);
+}
+
+TEST_F(BonusScene, EveryFrameOfACollectionIsSafeToKill)
+{
+    for (const bool saves_always : {false, true}) {
+        Forget();
+        Play(Days());
+        Press(scene->cards[0]->Position());
+        Lift(scene->cards[0]->Position());
+        ExpectEveryKillToKeepBothOrNeither({"NextDay", "DaysInARow"}, saves_always, [&] { return IsLeft(); });
+    }
 }
 
 TEST_F(BonusScene, ACardCollectedAfterMidnightCountsForTheDayBefore)
@@ -288,6 +350,43 @@ TEST_F(HarvestScene, AKillDuringACollectionKeepsCoinsAndWaitOrNeither)
         EXPECT_EQ(SavedData::coins, is_saved ? 10 : 0);
         EXPECT_EQ(IsRipe(), !is_saved);
     }
+}
+
+TEST_F(HarvestScene, EveryFrameOfACollectionIsSafeToKill)
+{
+    const std::string crop = Crop(FIRST_CROP, "5", Setting("click_ani", "rotate_clockwise_click", "keyword"));
+    const std::string key = "scene_id_10_item_id_1_key_id_";
+    for (const bool saves_always : {false, true}) {
+        Forget();
+        PlayedBranch::Play(49, "", crop);
+        Press(FIRST_CROP);
+        Lift(FIRST_CROP);
+        ExpectEveryKillToKeepBothOrNeither({key + "0", key + "1", key + "2"}, saves_always,
+                                           [&] { return IsLeft(); });
+    }
+}
+
+TEST_F(HarvestScene, NoCropIsTakenUnpaidDuringTheFade)
+{
+    FadeIn(Crop(FIRST_CROP, "5") + Crop(SECOND_CROP, "5"));
+    for (int round = 0; round < 2; round++) {
+        Tap(FIRST_CROP);
+        Tap(SECOND_CROP);
+        Wait(1);
+    }
+    EXPECT_EQ(SavedData::coins, 20);
+}
+
+TEST_F(HarvestScene, ACropTappedJustAsANewLevelPopsUpIsPaid)
+{
+    app_settings = On("level_up_enabled");
+    Play(Crop(FIRST_CROP, "5"));
+    window->gui_coins->AddExperience(100);
+    Press(FIRST_CROP);
+    ASSERT_TRUE(Await([&] { return window->state == GamePlay::STAT_LEVEL_UP; }));
+    ASSERT_FALSE(IsRipe());
+    Kill();
+    EXPECT_EQ(SavedData::coins, 10);
 }
 
 TEST_F(HarvestScene, ACropWithoutAWaitRipensAgain)

@@ -134,6 +134,19 @@ TEST_F(StickerScene, KeepsPlacesAndOrderOverARestart)
     ExpectToSurviveRandomFingers(10);
 }
 
+TEST_F(StickerScene, KeepsItsPlacesWhenTheApplicationNeverReturnsFromTheBackground)
+{
+    SavedData::level = 1;
+    Play(35, "", Three());
+    Drag({200, 300}, {250, 500});
+    window->Deactivate();
+    SavedData::shared_object = SavedData::so_global = nullptr; // nothing more is saved
+    Leave();
+    Restart();
+    Play(35, "", Three());
+    EXPECT_EQ(scene->stickers.back()->Position(), (Point{250, 500}));
+}
+
 TEST_F(StickerScene, ANewLevelOpensItOverTheGameWhichThenGoesOn)
 {
     PlayGame(35, Three());

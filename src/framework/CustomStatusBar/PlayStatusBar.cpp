@@ -155,6 +155,7 @@ void PlayStatusBar::SetStatus(int amount)
     history->push_back(int(value));
     history_str += (history_str.empty() ? "" : ",") + Numbers::ToText(history->back());
     SavedData::Set(id + "_history", history_str);
+    GuiStatusBar::StoreStatus(*this); // closing the branch doesn't store the bars
 }
 
 void PlayStatusBar::MoveTo(double new_value)

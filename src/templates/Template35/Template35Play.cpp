@@ -128,6 +128,12 @@ void Template35Play::RaiseTouchedSticker()
     Append(sticker);
 }
 
+void Template35Play::Deactivate()
+{
+    SavePlayProgress(); // the application may never return from the background
+    TemplatePlay::Deactivate();
+}
+
 void Template35Play::Stop()
 {
     SavePlayProgress();

@@ -17,6 +17,7 @@ public:
     void Init(const Runtime::Ref<TemplateData>& data) override;
     void InitObject(const Runtime::Xml& xml) override;
     void Update(double dt) override;
+    void Deactivate() override;
     void Stop() override;
     /// Stores the page in `SavedData`. It reaches the device with the next `Save`.
     void SavePlayProgress() override;
