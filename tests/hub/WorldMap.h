@@ -19,6 +19,15 @@
 namespace Velm::Bumbleglen
 {
 
+/// The entry of a list that has a text under a key, to be changed in place.
+inline Runtime::Value Entry(const Runtime::Value& list, const char* key, const std::string& text)
+{
+    for (const Runtime::Value& entry : list.Items())
+        if (entry[key].Text() == text)
+            return entry;
+    throw Runtime::Error("no entry " + text);
+}
+
 /// The shipped world map with its branch list, without the shell and with no branch on the device. Nothing of
 /// it is on the stage, so no time goes into drawing.
 struct WorldMap : Hand
@@ -35,6 +44,7 @@ struct WorldMap : Hand
         for (const char* name : {"map", "characters", "branch_data.json"})
             std::filesystem::create_symlink(shipped + name, folder + "/app/" + name);
         Value document = Json::Read(Files::ReadText(shipped + "app_data.json"));
+        GiveBunnyTestIcons(document);
         if (change)
             change(document);
         Files::WriteText(folder + "/app/app_data.json", Json::Write(document));
@@ -55,6 +65,18 @@ struct WorldMap : Hand
         AppDataBumbleglen::Destroy();
         BranchManager::Reset();
         Runtime::SetLogHook(nullptr);
+    }
+
+    /// The bunny gets a fixed row of ten icons, so that the shipped worlds can be rearranged freely.
+    static void GiveBunnyTestIcons(const Runtime::Value& document)
+    {
+        Runtime::Value icons =
+            Entry(document["templates"], "character", PlayCharacter::CHAR_BUNNY_NIB)["icons"];
+        icons.Items().clear();
+        for (const std::string keyword :
+             {"farm", "picnic", "toys", "garden", "shapes", "music", "sea", "town", "space", "snowman"})
+            icons.Items().push_back(Runtime::Json::Read(R"({"name": ")" + keyword + R"(", "res": "icon_)" +
+                                                        keyword + R"(", "keyword": ")" + keyword + R"("})"));
     }
 
     void ShowWindow()
@@ -127,14 +149,5 @@ struct WorldMap : Hand
     Runtime::Ref<Window> window;
     Runtime::Ref<PlayMapTemplate> map;
 };
-
-/// The entry of a list that has a text under a key, to be changed in place.
-inline Runtime::Value Entry(const Runtime::Value& list, const char* key, const std::string& text)
-{
-    for (const Runtime::Value& entry : list.Items())
-        if (entry[key].Text() == text)
-            return entry;
-    throw Runtime::Error("no entry " + text);
-}
 
 } // namespace Velm::Bumbleglen
