@@ -5,6 +5,8 @@
 #include "hub/Common/MapLook.h"
 #include "hub/Resources/SoundManager.h"
 
+#include "runtime/skeleton/Armature.h"
+
 #include <algorithm>
 
 namespace Velm::Bumbleglen
@@ -20,6 +22,9 @@ const ClipClass<PlayMainMapTemplate> REGISTERED("Velm.Bumbleglen.PlayMainMapTemp
 constexpr double INTRO_SOUND_DELAY = 0.2; // seconds
 constexpr int WIND_LOOPS = 10;
 constexpr double POP_FALL = 200; // the figure has dropped so far below its origin when the pop ends
+// Each friend is this many seconds further into the floating animation than the one before, so that they
+// don't wave and laugh in step.
+constexpr double FLOAT_HEAD_START = 2;
 
 } // namespace
 
@@ -41,6 +46,8 @@ void PlayMainMapTemplate::Init()
     for (const Value& entry : data["characters"].Items()) {
         const auto character = characters.emplace_back(Make<PlayMainMapCharacter>());
         character->InitWithJSON(entry);
+        if (character->armature)
+            character->armature->Advance(FLOAT_HEAD_START * double(characters.size() - 1));
         character->Update(0); // where its rise begins
         characters_cont->Add(character);
     }
