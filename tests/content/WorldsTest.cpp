@@ -5,7 +5,6 @@
 #include "runtime/files/Files.h"
 
 #include <gtest/gtest.h>
-
 #include <set>
 
 namespace Runtime
