@@ -282,6 +282,8 @@ TEST_F(GameListTest, ADownloadThatGoesWrongLeavesNoGame)
         {"is empty", {200}},
         {"has a damaged last entry", {200, damaged}},
         {"names a file twice", {200, Package(9, "./app_data.xml")}},
+        {"has a file where a folder must be", {200, Package(9, "app_data.xml/a")}},
+        {"has a name too long for the disk", {200, Package(150, std::string(300, 'n'))}},
         {"fills the disk while saving", {200, whole}, 1000},
         {"fills the disk while unpacking", {200, whole}, LARGE / 2},
         {"is cancelled while unpacking", {200, whole}, RLIM_INFINITY, 4},
@@ -311,6 +313,8 @@ TEST_F(GameListTest, ADownloadThatGoesWrongLeavesNoGame)
         EXPECT_EQ(TakeToast().empty(), test.cancel_after > 0) << test.what;
         EXPECT_FALSE(App(1)->CheckIfDownloaded()) << test.what;
         EXPECT_TRUE(App(2)->CheckIfDownloaded()) << test.what;
+        for (const char* remains : {"game.1/content.zip", "game.1/resources.unpacking"})
+            EXPECT_TRUE(test.cancel_after || !Files::Exists(Stored(remains))) << test.what;
     }
     std::signal(SIGXFSZ, handler);
 
@@ -353,6 +357,26 @@ TEST_F(GameListTest, ADownloadMarksItsOwnGameAndAFailedOneBringsTheButtonBack)
     for (int second = 0; second < 30; second++) {
         watch.Update(second / 15, 1);
         EXPECT_EQ(log.Count("Download freeze"), second >= 10);
+    }
+}
+
+TEST_F(GameListTest, APackageWithoutAGameIsAFailedDownload)
+{
+    const auto details = Symbol::Named("Velm.Quibbo.MoreApps.Details.MoreAppsDetails").New<MoreAppsDetails>();
+    const auto btn_play = details->Child<Button>("btn_play");
+    for (const char* only_entry : {"game/app_data.xml", "app_data.xml/a", "../app_data.xml", "/app_data.xml",
+                                   "a/../../../app_data.xml", "..\\..\\app_data.xml"}) {
+        const TestServer server({{200, AsText(MakeArchive({{only_entry, {'x'}}}))}});
+        Load(Entry(1, "<files><file url='" + server.address + "'/></files>"), 1);
+        details->Show(App(1));
+        btn_play->SetClicked();
+        for (int i = 0; i < 100 && !btn_play->IsVisible(); i++) {
+            Frame();
+            details->Update(DT);
+        }
+        EXPECT_EQ(TakeToast(), WENT_WRONG) << only_entry;
+        EXPECT_TRUE(btn_play->IsVisible() && !App(1)->downloaded) << only_entry;
+        EXPECT_FALSE(Files::Exists(Stored("game.1")) || Files::Exists(Stored("app_data.xml"))) << only_entry;
     }
 }
 

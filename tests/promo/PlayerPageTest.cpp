@@ -3,6 +3,7 @@
 #include "TemporaryFolder.h"
 #include "core/QuietLog.h"
 #include "core/Storage/Data.h"
+#include "core/TestServer.h"
 
 #include "runtime/device/Device.h"
 #include "runtime/video/TestFilm.h"
@@ -22,6 +23,8 @@ struct Owner : Object
 {
     void Back() { heard += "back;"; }
     void Ended() { heard += "ended;"; }
+    void Loaded() { heard += "loaded;"; }
+    void Location(const std::string& address) { heard += address + ";"; }
     std::string heard;
 };
 
@@ -105,4 +108,43 @@ TEST(PlayerPageTest, PlaysOneVideoAfterAnotherToItsEnd)
     page->Play(file);
     EXPECT_TRUE(BeatUntil(*application, [&] { return owner->heard == "ended;ended;"; }));
     page->Close();
+}
+
+TEST(PlayerPageTest, ThePageIsNeverLeftAndReachesNeitherTheNetworkNorOtherFiles)
+{
+    if (!Files::Exists(Device::ProgramFolder() + "/web_page"))
+        GTEST_SKIP() << "the packages of packages-check.txt are not installed";
+    const QuietLog quiet;
+    TestServer server;
+    const VirtualDisplay display;
+    const TemporaryFolder folder;
+    const auto application = OpenApplication(folder.path, false);
+    Files::WriteText(folder / "other.html", "<script>location = 'left:'</script>");
+    const std::string other = Files::ToAddress(folder / "other.html");
+
+    const Ref<WebView> view = WebView::Open({0, 0, 800, 600}, WebView::Source::LOCAL_PAGE);
+    ASSERT_TRUE(view);
+    const auto owner = Make<Owner>();
+    view->on_complete = {owner, &Owner::Loaded};
+    view->on_location = {owner, &Owner::Location};
+    const auto hears = [&](const std::string& text) {
+        return BeatUntil(*application, [&] { return owner->heard.find(text) != std::string::npos; });
+    };
+    view->Load(Files::ToAddress(Files::ApplicationFolder() + "/HTMLVideoPlayer/VideoPlayer.html"));
+    ASSERT_TRUE(hears("loaded;"));
+    view->Load(other);
+    view->Load(server.address);
+
+    for (const std::string& address : {server.address, other}) {
+        view->Load("javascript:location = '" + address + "'");
+        EXPECT_TRUE(hears(address + ";"));
+        view->Load("javascript:fetch('" + address + "').catch(() => report('refused " + address + "'))");
+        EXPECT_TRUE(hears("refused%20" + address + ";"));
+    }
+    view->Load("javascript:video.onerror = () => report('no_video'); video.src = '" + server.address + "'");
+    EXPECT_TRUE(hears("no_video"));
+    view->Load("javascript:back.dispatchEvent(new Event('click'))");
+    EXPECT_TRUE(hears("VideoPlayer.html?state=back_clicked")) << owner->heard;
+    EXPECT_EQ(server.Count(), 0u);
+    view->Dispose();
 }

@@ -81,6 +81,24 @@ void ZipLoader::Received(Bytes bytes)
     SaveZip();
 }
 
+/// When the work fails, what was written goes too. The list offers no way to delete a game that never arrived,
+/// so it would keep a full disk full, and every later download would be refused.
+void ZipLoader::WriteInBackground(std::function<void()> work, std::function<void()> next)
+{
+    const auto work_or_tidy = [this, work = std::move(work)] {
+        try {
+            work();
+        } catch (...) {
+            if (!is_closed) { // otherwise the files may belong to the next download by now
+                Files::Delete(unpacking);
+                Files::Delete(zip_file);
+            }
+            throw;
+        }
+    };
+    InBackground(work_or_tidy, std::move(next));
+}
+
 void ZipLoader::SaveZip()
 {
     ErrorLog::Trace("ZipLoader. SaveZip()");
@@ -89,13 +107,13 @@ void ZipLoader::SaveZip()
         return FailForSpace();
     Report(LOADED_PERCENT);
     const auto save = [this, bytes = &archive->Source(), is_empty = archive->Entries().empty()] {
-        Files::Delete(unpacking); // left by a download that was cancelled or failed
+        Files::Delete(unpacking); // left by a download that was cancelled
         Files::Write(zip_file, *bytes);
         Files::MakeFolder(unpacking);
         if (is_empty)
             Replace(resources, unpacking);
     };
-    InBackground(save, [this] { UncompressZip(); });
+    WriteInBackground(save, [this] { UncompressZip(); });
 }
 
 void ZipLoader::UncompressZip()
@@ -124,7 +142,7 @@ void ZipLoader::UnzipPart()
             Replace(resources, unpacking);
     };
     is_busy = true;
-    InBackground(unpack, [this, end] {
+    WriteInBackground(unpack, [this, end] {
         is_busy = false;
         current_entry = end;
         Report(SAVED_PERCENT + (100 - SAVED_PERCENT) * current_entry / zip_files_count);

@@ -41,6 +41,7 @@ private:
     void Received(Runtime::Bytes bytes) override;
     std::string SavingStep() const override { return "SaveZip"; }
 
+    void WriteInBackground(std::function<void()> work, std::function<void()> next);
     void SaveZip();
     void UncompressZip();
     void UnzipPart();

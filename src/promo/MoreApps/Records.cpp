@@ -26,8 +26,8 @@ using Numbers::ToText;
 namespace
 {
 
-constexpr const char* STORED_VIDEO_FORMAT =
-    "mp4"; // a video of another format plays, but never counts as downloaded
+/// A video of another format plays, but never counts as downloaded.
+constexpr const char* STORED_VIDEO_FORMAT = "mp4";
 
 bool IsAbsolute(const Xml& element)
 {

@@ -80,7 +80,10 @@ std::string GameResources(const std::string& bundle_id)
 
 bool HasUnpackedGame(const std::string& bundle_id)
 {
-    return IsBundleId(bundle_id) && Files::Exists(Files::Join(GameResources(bundle_id), "app_data.xml"));
+    if (!IsBundleId(bundle_id))
+        return false;
+    const std::string document = Files::Join(GameResources(bundle_id), "app_data.xml");
+    return Files::Exists(document) && !Files::IsFolder(document);
 }
 
 std::string FormatOf(const std::string& address)

@@ -6,9 +6,12 @@
 #include "core/Input/Input.h"
 #include "core/Storage/Data.h"
 #include "core/Storage/SavedData.h"
+#include "core/UI/GlobalMessage.h"
 #include "core/UI/TextObj.h"
+#include "promo/Common.h"
 #include "promo/MoreApps/Analytics.h"
 #include "promo/MoreApps/AppsData.h"
+#include "promo/MoreApps/Storage.h"
 #include "telemetry/AnalyticsData.h"
 
 #include "runtime/base/Numbers.h"
@@ -205,9 +208,15 @@ void MoreAppsDetails::StopDownload()
 
 void MoreAppsDetails::DownloadCompleted(AppData& app)
 {
+    cancel_popup->Hide();
+    if (!Storage::HasUnpackedGame(app.bundle_id)) { // it could be neither played nor deleted
+        ErrorLog::Trace("MoreAppsDetails. The package holds no game");
+        GlobalMessage::Show(Promo::TEXT_WENT_WRONG);
+        StopDownload();
+        return Files::Delete(Storage::GameFolder(app.bundle_id));
+    }
     watch.Track("downloaded");
     download_bar->Hide();
-    cancel_popup->Hide();
     app.SetDownloaded(true);
     AnalyticsData::AddDownloadedGame();
     app.AddToDownloads();
