@@ -10,6 +10,7 @@
 #include "runtime/device/Device.h"
 #include "runtime/display/Stage.h"
 #include "runtime/loop/Clock.h"
+#include "runtime/net/Request.h"
 
 #include <cstdlib>
 #include <filesystem>
@@ -25,10 +26,14 @@ namespace
 constexpr const char* SETTINGS = "settings.xml";
 constexpr const char* CONSOLE_CODE = "showroom";
 constexpr size_t LONGEST_LOGGED_BODY = 400; // bytes
+constexpr double LONGEST_WAIT = 60; // real seconds, for an answer on a very busy machine
 
 const std::map<std::string, Server::Fault> FAULTS = {
     {"fails", Server::Fault::FAIL},   {"cuts", Server::Fault::CUT},     {"garbles", Server::Fault::GARBLE},
     {"dawdles", Server::Fault::SLOW}, {"stalls", Server::Fault::STALL}, {"drops", Server::Fault::DROP}};
+
+/// From "server stalls" or "server dawdles" until "server works" or the next visit.
+bool answers_are_held_back = false;
 
 std::string NewTemporaryFolder()
 {
@@ -81,6 +86,7 @@ Visit::Visit(const std::string& room_name, ApplicationSettings& settings)
              Files::Join(settings.storage_folder, "server"))
     , application_folder(NewTemporaryFolder())
 {
+    answers_are_held_back = false;
     setenv("no_proxy", "*", 1);
     Device::OnlyLogAddresses();
     MakeApplicationFolder(settings.application_folder);
@@ -122,6 +128,9 @@ void Visit::Update(double)
     server.SetTime(Clock::UnixMilliseconds() / 1000);
     for (const Server::Request& request : server.TakeRequests())
         Log(Describe(request));
+    // The runtime waits only briefly for an answer. After that a script's time would run on without it.
+    if (Clock::IsSimulated() && !answers_are_held_back)
+        Transfers::Wait(LONGEST_WAIT);
 }
 
 void Visit::Tell(const std::string& line)
@@ -136,12 +145,16 @@ bool Visit::TellServer(const Room::Words& command)
 {
     if (command.size() < 2 || command[0] != "server")
         return false;
-    if (command[1] == "works")
+    if (command[1] == "works") {
         server.ClearFaults();
-    else if (FAULTS.contains(command[1]))
-        server.SetFault(command.size() > 2 ? command[2] : "", FAULTS.at(command[1]));
-    else
+        answers_are_held_back = false;
+        return true;
+    }
+    if (!FAULTS.contains(command[1]))
         return false;
+    const Server::Fault fault = FAULTS.at(command[1]);
+    server.SetFault(command.size() > 2 ? command[2] : "", fault);
+    answers_are_held_back |= fault == Server::Fault::STALL || fault == Server::Fault::SLOW;
     return true;
 }
 
