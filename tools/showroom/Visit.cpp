@@ -26,7 +26,7 @@ namespace
 constexpr const char* SETTINGS = "settings.xml";
 constexpr const char* CONSOLE_CODE = "showroom";
 constexpr size_t LONGEST_LOGGED_BODY = 400; // bytes
-constexpr double LONGEST_WAIT = 60; // real seconds, for an answer on a very busy machine
+constexpr double LONGEST_WAIT = 60;         // real seconds, for an answer on a very busy machine
 
 const std::map<std::string, Server::Fault> FAULTS = {
     {"fails", Server::Fault::FAIL},   {"cuts", Server::Fault::CUT},     {"garbles", Server::Fault::GARBLE},

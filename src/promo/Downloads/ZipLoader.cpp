@@ -81,8 +81,8 @@ void ZipLoader::Received(Bytes bytes)
     SaveZip();
 }
 
-/// When the work fails, what was written goes too. The list offers no way to delete a game that never arrived,
-/// so it would keep a full disk full, and every later download would be refused.
+/// When the work fails, what was written goes too. The list offers no way to delete a game that never
+/// arrived, so it would keep a full disk full, and every later download would be refused.
 void ZipLoader::WriteInBackground(std::function<void()> work, std::function<void()> next)
 {
     const auto work_or_tidy = [this, work = std::move(work)] {
