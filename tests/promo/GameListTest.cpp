@@ -453,6 +453,21 @@ TEST_F(GameListTest, NewGamesHatchOnTheirDayAndOldOnesSimplyAppear)
     EXPECT_EQ(selections, 0);
 }
 
+TEST_F(GameListTest, EggsThatHatchInQuickSuccessionLeaveEveryTileItsOwnSlot)
+{
+    const std::string settings = Tag("new_app_lapse_time", 7), recent = Tag("date_added", "2023-11-13");
+    Load(Games(1), 1, settings);
+    Open();
+    Load(Entry(1) + Entry(2, recent) + Entry(3, recent) + Entry(4, recent), 4, settings);
+    Open();
+    Hold(Middle(1));
+    Hold(Middle(2)); // it hatches while the third egg is on its way to the second slot
+    Play(150);
+    ASSERT_EQ(page->hatched_eggs.size(), 1u);
+    EXPECT_EQ(page->icons[3]->X(), -400);
+    EXPECT_EQ(page->icons[2]->X(), -200);
+}
+
 TEST_F(GameListTest, TheWeeklyEggCountsTheDays)
 {
     const struct
@@ -491,6 +506,49 @@ TEST_F(GameListTest, DeleteModeEndsByATapOrWithTheLastGame)
     EXPECT_EQ(page->state, MoreAppsList::STAT_ENABLED);
     EXPECT_EQ(page->new_games_icons.size(), 3u);
     EXPECT_EQ(selections, 0);
+}
+
+TEST_F(GameListTest, NoBadgeStaysOnATileThatMovesWhenDeleteModeEnds)
+{
+    Load(Games(2), 2);
+    Install(*App(1));
+    Install(*App(2));
+    Open();
+    Hold(Middle(1), 80);
+    Hold(page->icons[1]->obj->ToStage({}));
+    ASSERT_EQ(page->icons[0]->state, AppIcon::STAT_MOVING);
+    Hold(page->weekly_egg->BoundsIn(nullptr).Centre());
+    ASSERT_EQ(page->state, MoreAppsList::STAT_EGG_POPUP);
+    Hold({5, 760});
+    Play(40);
+    EXPECT_FALSE(page->icons[0]->obj->delete_obj->IsVisible());
+    EXPECT_EQ(page->icons[0]->X(), -200);
+}
+
+TEST_F(GameListTest, ADeletedGameKeepsATileThoughItsFilesWereAlreadyGone)
+{
+    Load(Games(1), 1);
+    Install(*App(1));
+    Open();
+    Files::Delete(Stored("game.1"));
+    Hold(Middle(0), 80);
+    Hold(page->icons[0]->obj->ToStage({}));
+    EXPECT_EQ(page->new_games_icons, page->icons);
+}
+
+TEST_F(GameListTest, APromoVideoThatCannotBePlayedSaysSoAndCanBeClosed)
+{
+    const TestServer server({{200, "not a video"}});
+    const auto popup = Symbol::Named("Velm.Quibbo.PromoVideoPlayer").New<PromoVideoPlayer>();
+    Load(Entry(1, "<videos><video absolute='1' url='" + server.address + "a.flv'/></videos>"), 1);
+    PromoVideoPlayer::Show();
+    for (int i = 0; i < 10; i++) {
+        popup->Update(DT);
+        Frame();
+    }
+    EXPECT_EQ(TakeToast(), "Failed to load video");
+    EXPECT_FALSE(popup->CheckTouch(Make<InputPoint>(Point{-500, -500})));
+    EXPECT_FALSE(popup->IsVisible());
 }
 
 TEST_F(GameListTest, TheCarouselSkipsOwnGamesUnlessItMustFillTheScreen)

@@ -188,7 +188,7 @@ void AppIcon::ShowDelete(bool show)
 void AppIcon::EndDeleteMode()
 {
     HideDeleteBadge();
-    if (!IsHatching())
+    if (!IsHatching() && state != STAT_MOVING)
         state = STAT_READY;
 }
 

@@ -54,7 +54,7 @@ public:
     void ShowNew(bool in_egg = false);
     void Move(Runtime::Point target); // ignored during a move
     void ShowDelete(bool show = true);
-    void EndDeleteMode(); // at once
+    void EndDeleteMode(); // at once; a move goes on
     void Delete();        // the app's files
 
     bool CheckTouch(const Runtime::Ref<InputPoint>& point);

@@ -275,9 +275,7 @@ void AppData::DeleteResources()
         Files::Delete(Storage::GameFolder(bundle_id));
     else if (IsVideo() && Files::Exists(video))
         Files::Delete(video);
-    else
-        return;
-    SetDownloaded(false);
+    SetDownloaded(false); // also without files: the page has no slot for a download that is off the list
 }
 
 // The icon

@@ -193,8 +193,7 @@ void MoreAppsList::EndDeleteMode()
 {
     state = STAT_ENABLED;
     for (const Ref<AppIcon>& tile : icons)
-        if (tile->state != AppIcon::STAT_MOVING)
-            tile->EndDeleteMode();
+        tile->EndDeleteMode();
     wait_for_rearrange = true;
 }
 

@@ -126,7 +126,7 @@ void MoreAppsList::PlaceTiles(bool animate)
     Grid grid((id == CAT_VIDEOS_ID ? AppIcon::VIDEO_WIDTH : AppIcon::ICON_SIZE) + ICON_SPACING_X);
     const auto place = [&](const Tiles& tiles, bool is_shown_anew) {
         for (const Ref<AppIcon>& tile : tiles) {
-            if (is_shown_anew)
+            if (is_shown_anew || tile->state == AppIcon::STAT_MOVING) // or it would end in its old slot
                 tile->Show();
             animate ? tile->Move(grid.NextSlot()) : tile->SetPosition(grid.NextSlot());
             icons_cont->Add(tile);
