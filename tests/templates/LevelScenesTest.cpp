@@ -57,7 +57,7 @@ struct LevelScene : PlayedBranch<Kind>
     }
 };
 
-struct StickerScene : LevelScene<Template35Play>
+struct StickerBookTest : LevelScene<Template35Play>
 {
     static std::string Sticker(Point at, const std::string& settings = "", int image = RED)
     {
@@ -87,7 +87,7 @@ struct RewardsScreen : LevelScene<Template51Play>
 
 } // namespace
 
-TEST_F(StickerScene, ClosedStickersAreGreyAndStayPut)
+TEST_F(StickerBookTest, ClosedStickersAreGreyAndStayPut)
 {
     app_settings.clear(); // no pop-up for the new level
     AddFile("5.png", Png(60, 60, 0x801E3C5A));
@@ -113,7 +113,7 @@ TEST_F(StickerScene, ClosedStickersAreGreyAndStayPut)
     EXPECT_EQ(SceneAfter(), OTHER);
 }
 
-TEST_F(StickerScene, KeepsPlacesAndOrderOverARestart)
+TEST_F(StickerBookTest, KeepsPlacesAndOrderOverARestart)
 {
     SavedData::level = 2;
     Play(35, On("picked_on_top"), Three());
@@ -134,7 +134,7 @@ TEST_F(StickerScene, KeepsPlacesAndOrderOverARestart)
     ExpectToSurviveRandomFingers(10);
 }
 
-TEST_F(StickerScene, KeepsItsPlacesWhenTheApplicationNeverReturnsFromTheBackground)
+TEST_F(StickerBookTest, KeepsItsPlacesWhenTheApplicationNeverReturnsFromTheBackground)
 {
     SavedData::level = 1;
     Play(35, "", Three());
@@ -147,7 +147,7 @@ TEST_F(StickerScene, KeepsItsPlacesWhenTheApplicationNeverReturnsFromTheBackgrou
     EXPECT_EQ(scene->stickers.back()->Position(), (Point{250, 500}));
 }
 
-TEST_F(StickerScene, ANewLevelOpensItOverTheGameWhichThenGoesOn)
+TEST_F(StickerBookTest, ANewLevelOpensItOverTheGameWhichThenGoesOn)
 {
     PlayGame(35, Three());
     window->gui_coins->AddExperience(100);
