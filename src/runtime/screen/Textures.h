@@ -48,10 +48,11 @@ public:
     const Placed& Get(ShownPicture& picture, int halvings);
     void BeginFrame();
 
-    /// Bytes of the copies that one frame draws. Pictures beyond it are drawn less sharp.
-    static inline uint64_t frame_limit = 192 << 20;
+    /// Bytes of the copies that one frame draws. Pictures beyond it are drawn less sharp. The shipped content
+    /// needs 109 MB on a screen of 3840 x 2160; with much more, a hostile package takes the hub above 1 GB.
+    static inline uint64_t frame_limit = 112 << 20;
     /// Bytes of all copies. Beyond it, those that the present frame has not drawn are dropped.
-    static inline uint64_t limit = 256 << 20;
+    static inline uint64_t limit = 160 << 20;
 
 private:
     struct Copy;
