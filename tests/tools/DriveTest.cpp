@@ -108,6 +108,15 @@ TEST_F(DriveTest, MeasuresOneScene)
     EXPECT_NE(run.output.find("scene   farm \"nests\"\nbeats   "), std::string::npos) << run.output;
 }
 
+TEST_F(DriveTest, SoaksInRoundsAndPrintsTheHeapUnderTheSanitizers)
+{
+    const Run run = Drive("soak 1 2 1 house");
+    EXPECT_EQ(run.exit_code, 0) << run.output;
+    const size_t heap = run.output.find("0 errors so far, heap ");
+    ASSERT_NE(heap, std::string::npos) << run.output;
+    EXPECT_GT(std::atof(run.output.c_str() + run.output.find("heap ", heap) + 5), 1) << run.output;
+}
+
 TEST_F(DriveTest, NamesTheLineThatFailed)
 {
     struct

@@ -7,6 +7,9 @@
 #include <sys/resource.h>
 #include <unistd.h>
 
+/// Exists only in a program that is built with the address sanitizer.
+extern "C" [[gnu::weak]] size_t __sanitizer_get_current_allocated_bytes();
+
 namespace Drive
 {
 
@@ -31,6 +34,14 @@ void PrintTimes(const char* name, const std::vector<double>& times)
                 Percentile(times, 0.99));
 }
 
+size_t AllocatedBytes()
+{
+    if (__sanitizer_get_current_allocated_bytes) // the sanitizer replaces the C library's allocator
+        return __sanitizer_get_current_allocated_bytes();
+    const struct mallinfo2 heap = mallinfo2();
+    return heap.uordblks + heap.hblkhd;
+}
+
 } // namespace
 
 void Figures::Add(const Runtime::Application::Cost& cost)
@@ -41,6 +52,11 @@ void Figures::Add(const Runtime::Application::Cost& cost)
     longest = std::max(longest, cost.update + cost.draw);
     if (cost.update + cost.draw > BEAT_MILLISECONDS)
         late++;
+}
+
+double Figures::Megabytes() const
+{
+    return double((updates.capacity() + drawings.capacity()) * sizeof(double)) / MEGABYTE;
 }
 
 void Figures::Print(bool with_late_beats) const
@@ -55,12 +71,11 @@ void Figures::Print(bool with_late_beats) const
 
 Memory Memory::Now()
 {
-    const struct mallinfo2 heap = mallinfo2();
     double all_pages = 0, resident_pages = 0;
     std::ifstream("/proc/self/statm") >> all_pages >> resident_pages;
     rusage usage{};
     getrusage(RUSAGE_SELF, &usage);
-    return {double(heap.uordblks + heap.hblkhd) / MEGABYTE, resident_pages * getpagesize() / MEGABYTE,
+    return {double(AllocatedBytes()) / MEGABYTE, resident_pages * getpagesize() / MEGABYTE,
             double(usage.ru_maxrss) * 1024 / MEGABYTE};
 }
 

@@ -13,6 +13,8 @@ class Figures
 public:
     void Add(const Runtime::Application::Cost& cost);
     size_t Beats() const { return updates.size(); }
+    /// Returns the memory that these figures take. It grows with every beat.
+    double Megabytes() const;
 
     /// Prints the number of beats, the times of update and drawing, and the longest beat. The number of late
     /// beats, those that took longer than 1/60 s, means something only if every beat was drawn.
@@ -29,7 +31,7 @@ struct Memory
 {
     static Memory Now();
 
-    double allocated = 0; // blocks in use; 0 under the address sanitizer
+    double allocated = 0; // blocks in use
     double resident = 0;
     double peak = 0; // the most that was ever resident
 };

@@ -2,10 +2,12 @@
 
 #include "drive/Session.h"
 #include "drive/Shortcuts.h"
+#include "drive/Soak.h"
 #include "drive/Toddler.h"
 #include "framework/GamePlay/GamePlay.h"
 #include "hub/Quibbo.h"
 
+#include "runtime/base/Numbers.h"
 #include "runtime/display/Stage.h"
 
 #include <cstdio>
@@ -86,6 +88,12 @@ void Measure(Session& session, const Arguments& arguments)
                 before.allocated, after.allocated, before.resident, after.resident);
 }
 
+void PlayForLong(Session& session, const Arguments& arguments)
+{
+    Soak soak(session, ShortcutsOf(session), Number(arguments, 1), unsigned(Numbers::ToInt(Number(arguments, 2, 1))));
+    soak.Run(Number(arguments, 0), arguments.size() > 3 ? arguments[3] : "");
+}
+
 } // namespace
 
 Commands HubCommands()
@@ -95,6 +103,8 @@ Commands HubCommands()
         {"close", "", "", "the open branch", Close},
         {"measure", "tts", "farm nests 30", "prints that scene's figures under 30 s of random fingers",
          Measure},
+        {"soak", "ssNT", "7200 6 1 farm", "two hours of random play, 6 s a scene; a seed and one branch may follow",
+         PlayForLong},
     };
 }
 

@@ -11,19 +11,12 @@ namespace Drive
 
 using namespace Runtime;
 
-namespace
-{
-
-/// Beats from one drawing to the next. Drawing takes most of the time; this is enough to measure it.
-constexpr size_t DRAWING = 6;
-
-} // namespace
-
 Session::Session(const ApplicationSettings& settings, const std::string& out)
     : out(out)
 {
     SetLogHook([this](std::string_view line) {
-        log.emplace_back(line);
+        unread_log.emplace_back(line);
+        errors += line.find("Error") != line.npos;
         std::fprintf(stderr, "%.*s\n", int(line.size()), line.data());
     });
     application = Make<Application>(settings);
@@ -40,7 +33,7 @@ void Session::Beat(double seconds)
         throw Error("interrupted");
     if (application->IsExiting())
         throw Error("the hub has closed itself");
-    application->Beat(seconds, draws_all || figures.Beats() % DRAWING == 0);
+    application->Beat(seconds, draws_all || figures.Beats() % drawing_period == 0);
     figures.Add(application->LastCost());
 }
 
@@ -69,9 +62,12 @@ void Session::SkipDate(double seconds)
 
 bool Session::ReadLogUpTo(const std::string& text)
 {
-    while (unread_line < log.size())
-        if (log[unread_line++].find(text) != std::string::npos)
+    while (!unread_log.empty()) {
+        const bool is_found = unread_log.front().find(text) != std::string::npos;
+        unread_log.pop_front();
+        if (is_found)
             return true;
+    }
     return false;
 }
 

@@ -3,9 +3,9 @@
 #include "drive/Figures.h"
 
 #include <csignal>
+#include <deque>
 #include <functional>
 #include <string>
-#include <vector>
 
 namespace Drive
 {
@@ -30,20 +30,22 @@ public:
     static void SkipDate(double seconds);
 
     /// A command that acts like a user calls this first, so that "until" sees only what the action causes.
-    void ForgetLog() { unread_line = log.size(); }
+    void ForgetLog() { unread_log.clear(); }
     /// Reads on in the log, and returns true as soon as a line contains the text.
     bool ReadLogUpTo(const std::string& text);
 
     Runtime::Ref<Runtime::Application> application;
     const std::string out;  // the folder for pictures and trees
-    bool draws_all = false; // otherwise every sixth beat is drawn
+    bool draws_all = false;
+    /// Beats from one drawing to the next, unless all are drawn. Drawing takes most of the time.
+    size_t drawing_period = 6;
     Figures figures;
+    int errors = 0; // lines of the log that report one
 
     static inline volatile std::sig_atomic_t interrupted = 0;
 
 private:
-    std::vector<std::string> log;
-    size_t unread_line = 0;
+    std::deque<std::string> unread_log;
 };
 
 } // namespace Drive

@@ -9,6 +9,7 @@
 #include "hub/MapTemplate/PlayMapTemplate.h"
 #include "hub/MoreApps.h"
 #include "hub/Quibbo.h"
+#include "hub/UIElements/MapSelection.h"
 
 #include "runtime/base/Text.h"
 
@@ -49,6 +50,12 @@ Shortcuts::Shortcuts(Hub& hub, std::function<void()> beat)
 
 void Shortcuts::Open(const std::string& keyword, const std::string& scene)
 {
+    if (!TryOpen(keyword, scene))
+        throw Error("the branch passes over that scene");
+}
+
+bool Shortcuts::TryOpen(const std::string& keyword, const std::string& scene)
+{
     Close();
     if (!BranchManager::HasBranch(keyword))
         throw Error("the list has no branch \"" + keyword + "\"");
@@ -61,8 +68,7 @@ void Shortcuts::Open(const std::string& keyword, const std::string& scene)
         BeginWith(*window, wanted);
     Await([&] { return window->game && window->state != GamePlay::STAT_FADE_IN; },
           "the scene does not start");
-    if (wanted && !IsShowing(wanted->scene_id) && !wanted->IsMap()) // a random map shows one of its scenes
-        throw Error("the branch passes over that scene");
+    return !wanted || IsShowing(wanted->scene_id) || wanted->IsMap(); // a random map shows one of its scenes
 }
 
 void Shortcuts::Close()
@@ -72,6 +78,17 @@ void Shortcuts::Close()
         return;
     Velm::Quibbo::TryCloseBranch();
     Await([&] { return IsAtRest(); }, "the world map does not come back");
+}
+
+void Shortcuts::ChangeWorld(const std::string& character)
+{
+    Close();
+    const auto world = hub.game_list->map_branches;
+    if (!world)
+        return;
+    world->map_selection->selected_character = character;
+    world->state = world->STAT_SWITCH_CHARACTER;
+    Await([&] { return IsAtRest(); }, "the world does not change");
 }
 
 Ref<GamePlay> Shortcuts::Window() const

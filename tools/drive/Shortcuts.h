@@ -31,8 +31,12 @@ public:
     /// Opens a branch of the list and returns once its scene plays. `scene` is a title or an id, or empty for
     /// the scene on which the branch opens by itself. Throws if there is no such branch or scene.
     void Open(const std::string& keyword, const std::string& scene = "");
+    /// Like `Open`, but returns false instead of throwing if the branch shows another scene in its place.
+    bool TryOpen(const std::string& keyword, const std::string& scene);
     /// Closes the branch, if one is open, and returns once the world map is back.
     void Close();
+    /// Closes the branch and shows that friend's world anew. On the main map it stays there.
+    void ChangeWorld(const std::string& character);
 
     /// Returns the game window, or null if no branch is open.
     Runtime::Ref<Velm::Kivoro::GamePlay> Window() const;

@@ -15,6 +15,14 @@ namespace
 constexpr int FINGER = 1, OTHER_HAND = 2;
 constexpr int DESIGN_WIDTH = 1024, DESIGN_HEIGHT = 768;
 constexpr int DRAG_FRAMES = 12, LONGEST_PAUSE = 20; // frames
+constexpr int KEYS[] = {Key::LEFT,  Key::RIGHT, Key::UP,  Key::DOWN,      Key::SPACE, Key::W,   Key::A,       Key::S,
+                        Key::D,     Key::ENTER, Key::TAB, Key::BACKSPACE, Key::SHIFT, Key::ALT, Key::CONTROL, Key::F1};
+
+/// Returns what a key types. The codes of the other keys in `KEYS` are no characters.
+uint32_t CharacterOf(int key)
+{
+    return key == Key::SPACE || (key >= 'A' && key <= 'Z') ? uint32_t(key) : 0;
+}
 
 } // namespace
 
@@ -33,6 +41,8 @@ void Toddler::Play(double seconds)
             LookAway();
         else if (percent < 10)
             Lean();
+        else if (percent >= 90 && presses_keys)
+            held_key ? ReleaseKey() : PressKey();
         else
             Stroke(percent < 40 ? DRAG_FRAMES : 0);
     }
@@ -42,6 +52,8 @@ void Toddler::LetGo()
 {
     if (is_leaning)
         Lean();
+    if (held_key)
+        ReleaseKey();
 }
 
 void Toddler::GoBackToMap()
@@ -78,6 +90,18 @@ void Toddler::PressBack()
         return;
     Input::KeyPress(Key::BACK, 0);
     Input::KeyRelease(Key::BACK);
+}
+
+void Toddler::PressKey()
+{
+    held_key = KEYS[Below(int(std::size(KEYS)))];
+    Input::KeyPress(held_key, CharacterOf(held_key));
+}
+
+void Toddler::ReleaseKey()
+{
+    Input::KeyRelease(held_key, CharacterOf(held_key));
+    held_key = 0;
 }
 
 void Toddler::LookAway()

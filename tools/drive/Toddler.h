@@ -23,7 +23,7 @@ public:
 
     /// Finishes the last stroke, so it can take a little longer. The other hand may stay on the screen.
     void Play(double seconds);
-    /// Lifts the other hand.
+    /// Lifts the other hand, and releases the key that is held.
     void LetGo();
     /// Leaves the branch that is open or opening, and lets the map come to rest.
     void GoBackToMap();
@@ -33,6 +33,7 @@ public:
     /// Returns places worth touching. If it is set, two touches in three go to one of them.
     std::function<std::vector<Runtime::Point>()> targets;
     bool presses_back = true;
+    bool presses_keys = false; // those of a keyboard, such as the arrows; it holds one down while it plays on
     bool draws = false; // a picture each second, unless `beat` is set
 
 private:
@@ -40,6 +41,8 @@ private:
     Runtime::Point Somewhere();
     void Pass(int count);
     void PressBack();
+    void PressKey();
+    void ReleaseKey();
     void LookAway();
     void Lean();
     void Stroke(int steps);
@@ -47,6 +50,7 @@ private:
     Runtime::Application& application;
     std::mt19937 random;
     int beats = 0;
+    int held_key = 0;
     bool is_leaning = false;
     Runtime::Point leans_at;
 };
