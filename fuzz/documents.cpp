@@ -5,12 +5,14 @@
 #include "core/Storage/Data.h"
 #include "data/AppData/AppData.h"
 #include "data/Resources/ResourceList.h"
+#include "data/Resources/ResourceRelation.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
 #include "framework/IAPShop/IAPList.h"
 #include "framework/Locks/SceneLockManager.h"
 #include "templates/BranchWindow.h"
 #include "templates/RoughPlay.h"
 
+#include "runtime/base/Numbers.h"
 #include "runtime/base/Random.h"
 
 #include <cstdlib>
@@ -60,8 +62,8 @@ void Read(const Xml& document)
     Data::current_app = nullptr;
 }
 
-/// The game window, with the pictures and sounds of the shipped branch that has the document's title, or else
-/// with those of the sample.
+/// The game window, with the pictures and sounds of the shipped branch or the showroom's sample that has the
+/// document's title, or else with those of the tests' sample.
 struct Rig : BranchWindow
 {
     static constexpr size_t MOST_SCENES = 24;
@@ -69,22 +71,34 @@ struct Rig : BranchWindow
     Rig()
     {
         PutSample();
-        const std::string branches = Device::ProgramFolder() + "/app/branches/";
-        for (const Files::Entry& entry : Files::List(branches))
-            if (const std::string path = branches + entry.name + "/app_data.xml"; Files::Exists(path))
-                content[TitleOf(Xml::Read(Files::ReadText(path)))] = branches + entry.name + "/content";
+        for (const char* parent : {"/app/branches/", "/samples/game/", "/samples/builder/"}) {
+            for (const Files::Entry& entry : Files::List(Device::ProgramFolder() + parent)) {
+                const std::string branch = Device::ProgramFolder() + parent + entry.name;
+                if (Files::Exists(branch + "/app_data.xml"))
+                    branches.emplace(TitleOf(DocumentIn(branch)), branch);
+            }
+        }
+    }
+    static Xml DocumentIn(const std::string& branch)
+    {
+        return Xml::Read(Files::ReadText(branch + "/app_data.xml"));
     }
     static std::string TitleOf(const Xml& branch) { return branch.Child("app_data").Child("title").Text(); }
 
-    void Play(const Xml& branch)
+    void Open(const Xml& branch)
     {
         std::filesystem::remove_all(folder + "/home/stores"); // so that a finding can be repeated
         Restart();
         Random::Seed(1);
-        const auto shipped = content.find(TitleOf(branch));
-        Data::branch_resouce_path = shipped == content.end() ? sample : shipped->second;
+        const auto known = branches.find(TitleOf(branch));
+        Data::branch_resouce_path = known == branches.end() ? sample : known->second + "/content";
         Config::resources_path = Data::branch_resouce_path + "/";
         OpenWindow(branch);
+    }
+
+    void Play(const Xml& branch)
+    {
+        Open(branch);
         for (size_t i = 0; i < std::min(app->templates.size(), MOST_SCENES); i++) {
             const std::string thrown = RoughPlay(*this, app->templates[i]->scene_id).Briefly(unsigned(i));
             if (!thrown.empty()) {
@@ -95,9 +109,65 @@ struct Rig : BranchWindow
         CloseWindow();
     }
 
+    /// Returns true if the document's first scene starts, with all of its pictures and sounds.
+    bool StartsWhole(const Xml& branch)
+    {
+        Open(branch);
+        RoughPlay play(*this, app->templates[0]->scene_id);
+        play.Start();
+        const auto is_loaded = [](const auto& used) { return used->res->state == Resource::STAT_LOADED; };
+        const bool is_whole =
+            play.IsShowing() && std::ranges::all_of(app->templates[0]->resource_relations, is_loaded);
+        CloseWindow();
+        return is_whole;
+    }
+
     const std::string sample = Data::branch_resouce_path;
-    std::map<std::string, std::string> content; // folders, by title
+    std::map<std::string, std::string> branches; // folders, by title
 };
+
+Rig& TheRig()
+{
+    static Rig& rig = *new Rig; // never destroyed: the statics that it uses may go first
+    return rig;
+}
+
+/// Returns a copy of the document that has only the scene of that index.
+Xml WithOneScene(const Xml& branch, size_t kept)
+{
+    const Xml copy = branch.Copy();
+    const std::vector<Xml> scenes = copy.Child("app_data").Children("template_data");
+    for (size_t i = 0; i < scenes.size(); i++)
+        if (i != kept)
+            copy.Child("app_data").Remove(scenes[i]);
+    return copy;
+}
+
+/// Writes each known scene into the folder as a document of its own, because small inputs run faster.
+/// Returns false if there is a kind of scene that none of them starts.
+bool WriteSeeds(const std::string& corpus)
+{
+    std::vector<int> missing = TemplatePlayInitializer::Kinds();
+    const size_t kinds = missing.size();
+    for (const auto& [title, folder] : TheRig().branches) {
+        const Xml branch = Rig::DocumentIn(folder);
+        for (int i = 0; i < branch.Child("app_data").Count("template_data"); i++) {
+            const Xml seed = WithOneScene(branch, size_t(i));
+            const std::string kind = seed.Child("app_data").Child("template_data").Child("template").Text();
+            const std::string name =
+                kind + "-" + folder.substr(folder.rfind('/') + 1) + "-" + std::to_string(i);
+            Files::WriteText(Files::Join(corpus, name + ".xml"), seed.ToText());
+            if (TheRig().StartsWhole(seed))
+                std::erase(missing, Numbers::Integer(kind));
+            else
+                std::printf("%s does not start with all of its resources\n", name.c_str());
+        }
+    }
+    std::printf("The seeds start %zu of %zu kinds of scene.\n", kinds - missing.size(), kinds);
+    for (const int kind : missing)
+        std::printf("Kind %d is missing.\n", kind);
+    return missing.empty();
+}
 
 template <class List>
 auto AnyOf(const List& list, std::minstd_rand& random)
@@ -150,6 +220,14 @@ void Change(const Xml& root, std::minstd_rand& random)
 
 } // namespace
 
+/// With "--seeds FOLDER" the program writes its first inputs into that folder and ends.
+extern "C" int LLVMFuzzerInitialize(int* argc, char*** argv)
+{
+    if (*argc == 3 && std::string_view((*argv)[1]) == "--seeds")
+        std::exit(WriteSeeds(std::filesystem::absolute((*argv)[2])) ? 0 : 1);
+    return 0;
+}
+
 /// Few changes of bytes leave a document well-formed, so every second one is a change of elements.
 extern "C" size_t LLVMFuzzerCustomMutator(uint8_t* data, size_t size, size_t max_size, unsigned seed)
 {
@@ -163,7 +241,7 @@ extern "C" size_t LLVMFuzzerCustomMutator(uint8_t* data, size_t size, size_t max
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size)
 {
-    static Rig& rig = *new Rig; // never destroyed: the statics that it uses may go first
+    Rig& rig = TheRig();
     const Xml document = Xml::TryRead({reinterpret_cast<const char*>(data), size});
     Read(document);
     if (document)

@@ -197,7 +197,7 @@ bool RoughPlay::IsShowing() const
            window.state != GamePlay::STAT_DISABLED;
 }
 
-/// Starts the scene anew. The window is kept if it can be, since a new one loads every resource again.
+/// The window is kept if it can be, since a new one loads every resource again.
 void RoughPlay::Start()
 {
     const int state = rig.window->state;

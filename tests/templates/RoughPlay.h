@@ -30,9 +30,11 @@ public:
     /// Plays it briefly as it is, and then draws it. Only what throws is reported.
     std::string Briefly(unsigned seed, bool draws = true);
 
-private:
+    /// Loads the scene and starts it anew. The functions above do this themselves.
     void Start();
     bool IsShowing() const;
+
+private:
     void Touch(unsigned seed);
 
     BranchWindow& rig;

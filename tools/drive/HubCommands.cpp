@@ -90,7 +90,8 @@ void Measure(Session& session, const Arguments& arguments)
 
 void PlayForLong(Session& session, const Arguments& arguments)
 {
-    Soak soak(session, ShortcutsOf(session), Number(arguments, 1), unsigned(Numbers::ToInt(Number(arguments, 2, 1))));
+    Soak soak(session, ShortcutsOf(session), Number(arguments, 1),
+              unsigned(Numbers::ToInt(Number(arguments, 2, 1))));
     soak.Run(Number(arguments, 0), arguments.size() > 3 ? arguments[3] : "");
 }
 
@@ -103,8 +104,8 @@ Commands HubCommands()
         {"close", "", "", "the open branch", Close},
         {"measure", "tts", "farm nests 30", "prints that scene's figures under 30 s of random fingers",
          Measure},
-        {"soak", "ssNT", "7200 6 1 farm", "two hours of random play, 6 s a scene; a seed and one branch may follow",
-         PlayForLong},
+        {"soak", "ssNT", "7200 6 1 farm",
+         "two hours of random play, 6 s a scene; a seed and one branch may follow", PlayForLong},
     };
 }
 

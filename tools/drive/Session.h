@@ -35,7 +35,7 @@ public:
     bool ReadLogUpTo(const std::string& text);
 
     Runtime::Ref<Runtime::Application> application;
-    const std::string out;  // the folder for pictures and trees
+    const std::string out; // the folder for pictures and trees
     bool draws_all = false;
     /// Beats from one drawing to the next, unless all are drawn. Drawing takes most of the time.
     size_t drawing_period = 6;

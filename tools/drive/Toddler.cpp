@@ -15,8 +15,9 @@ namespace
 constexpr int FINGER = 1, OTHER_HAND = 2;
 constexpr int DESIGN_WIDTH = 1024, DESIGN_HEIGHT = 768;
 constexpr int DRAG_FRAMES = 12, LONGEST_PAUSE = 20; // frames
-constexpr int KEYS[] = {Key::LEFT,  Key::RIGHT, Key::UP,  Key::DOWN,      Key::SPACE, Key::W,   Key::A,       Key::S,
-                        Key::D,     Key::ENTER, Key::TAB, Key::BACKSPACE, Key::SHIFT, Key::ALT, Key::CONTROL, Key::F1};
+constexpr int KEYS[] = {Key::LEFT,  Key::RIGHT, Key::UP,      Key::DOWN,  Key::SPACE, Key::W,
+                        Key::A,     Key::S,     Key::D,       Key::ENTER, Key::TAB,   Key::BACKSPACE,
+                        Key::SHIFT, Key::ALT,   Key::CONTROL, Key::F1};
 
 /// Returns what a key types. The codes of the other keys in `KEYS` are no characters.
 uint32_t CharacterOf(int key)

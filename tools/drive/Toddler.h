@@ -34,7 +34,7 @@ public:
     std::function<std::vector<Runtime::Point>()> targets;
     bool presses_back = true;
     bool presses_keys = false; // those of a keyboard, such as the arrows; it holds one down while it plays on
-    bool draws = false; // a picture each second, unless `beat` is set
+    bool draws = false;        // a picture each second, unless `beat` is set
 
 private:
     int Below(int limit) { return int(random() % unsigned(limit)); }
