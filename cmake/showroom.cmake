@@ -1,6 +1,4 @@
-# The showroom and its samples (docs/showroom.md). Only ./check builds them unasked; otherwise it takes
-# `ninja -C build showroom`.
-pkg_check_modules(SERVER REQUIRED IMPORTED_TARGET cpp-httplib)
+# The showroom and its samples (docs/showroom.md). ./check builds them, and so does ./drive with --room.
 file(GLOB_RECURSE SHOWROOM_SOURCES CONFIGURE_DEPENDS tools/showroom/*.cpp)
 add_executable(showroom ${SHOWROOM_SOURCES})
 target_link_libraries(showroom PRIVATE ${ROOMS} drive_library PkgConfig::SERVER)

@@ -4,7 +4,6 @@
 from=$PWD
 cd "$(dirname "$0")" || exit 1
 command=$(basename "$0")
-export DEBIAN_FRONTEND=noninteractive
 
 fail() {
     echo "$command: $*" >&2
@@ -26,6 +25,36 @@ enough_space() { # megabytes
     [ "$free" -ge "$1" ] || fail "not enough disk space: $free MB free, $1 MB needed"
 }
 
+# Runs a command and appends its output to a log. On a terminal, one line shows how far it has come.
+logged() { # log, command
+    log=$1
+    shift
+    if [ ! -t 1 ]; then
+        "$@" >>"$log" 2>&1
+        return
+    fi
+    { "$@" 2>&1 && printf '\n%s\n' "step succeeded"; } | tee -a "$log" | show_progress
+}
+
+# Turns the status lines of apt and ninja into one line that counts. Fails unless the step has succeeded, since
+# a pipe loses the step's own exit status.
+show_progress() {
+    status=1
+    while IFS=: read -r first second percent _; do
+        case $first in
+        dlstatus) printf '\r\033[K%s: downloading, %s%%' "$command" "${percent%[.,]*}" ;;
+        pmstatus)
+            case $percent in [0-9]*) ;; *) continue ;; esac # the package's name has a colon in it
+            printf '\r\033[K%s: installing, %s%%' "$command" "${percent%[.,]*}"
+            ;;
+        built) printf '\r\033[K%s: building, %s' "$command" "$second" ;;
+        "step succeeded") status=0 ;;
+        esac
+    done
+    printf '\r\033[K'
+    return $status
+}
+
 as_root() {
     if [ "$(id -u)" = 0 ]; then "$@"; else sudo "$@"; fi
 }
@@ -38,6 +67,12 @@ missing_packages() {
     done
 }
 
+# apt needs a descriptor of its own for its status lines, and sudo passes none on, so a shell opens it.
+apt_install() { # packages
+    as_root sh -c 'DEBIAN_FRONTEND=noninteractive exec apt-get "$@" 3>&1' sh \
+        install -y --no-install-recommends -o APT::Status-Fd=3 -o Dpkg::Use-Pty=0 "$@"
+}
+
 install_packages() { # lists of packages
     stamp=build/installed-$(cat "$@" | cksum | cut -d ' ' -f 1)
     [ -e "$stamp" ] && return
@@ -46,9 +81,7 @@ install_packages() { # lists of packages
         as_root true 2>/dev/null || fail "run it as root or as a user who may use sudo; missing:" $missing
         enough_space 3000
         echo "$command: installing" $missing
-        as_root apt-get update >build/setup.log 2>&1 &&
-            as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends $missing \
-                >>build/setup.log 2>&1 ||
+        as_root apt-get update >build/setup.log 2>&1 && logged build/setup.log apt_install $missing ||
             fail_step build/setup.log "the packages could not be installed; is there a network?"
     fi
     touch "$stamp"
@@ -69,10 +102,14 @@ build() { # folder, targets, then options for cmake
     if [ ! -e "$folder/build.ninja" ]; then
         enough_space 2000
         echo "$command: building; the first time takes some minutes"
+    fi
+    # Packages that came later can add to the build: web pages, videos, the showroom, the benchmarks.
+    if [ ! -e "$folder/build.ninja" ] || [ "$folder/build.ninja" -ot /var/lib/dpkg/status ]; then
         cmake -S . -B "$folder" -G Ninja "$@" >build/setup.log 2>&1 ||
             fail_step build/setup.log "cmake could not set up the build."
     fi
-    if ! ninja -C "$folder" $targets >build/build.log 2>&1; then
+    : >build/build.log
+    if ! logged build/build.log env NINJA_STATUS='built:%f of %t: ' ninja -C "$folder" $targets; then
         grep -q 'No space left' build/build.log || grep -E 'error|FAILED' build/build.log | head -20 >&2
         fail_step build/build.log "the build failed."
     fi
