@@ -53,9 +53,10 @@ struct PoseTrack
     double stretch = 1;
     double delay = 0; // as a share of the animation
     KeyTimes keys;
-    std::vector<KeyEase> eases;
+    std::vector<KeyEase> eases; // one for each key, but the last one also stands for all keys after it
     std::vector<float> values;
 
+    const KeyEase& Ease(int index) const { return eases[std::min(size_t(index), eases.size() - 1)]; }
     const float* Key(int index) const { return values.data() + size_t(index) * size_t(size); }
 };
 

@@ -34,6 +34,17 @@ KeyEase ReadEase(const Value& frame)
     return std::isnan(amount) ? KeyEase() : KeyEase::Quadratic(amount);
 }
 
+/// Frees the memory that a finished track doesn't need. Most tracks have the same ease in all their keys.
+void Compact(PoseTrack& track)
+{
+    std::vector<KeyEase>& eases = track.eases;
+    while (eases.size() > 1 && eases.back() == eases[eases.size() - 2])
+        eases.pop_back();
+    eases.shrink_to_fit();
+    track.keys.times.shrink_to_fit();
+    track.values.shrink_to_fit();
+}
+
 /// Angles of keys one after the other, each on the way that leads there from the last one.
 class Turning
 {
@@ -180,6 +191,7 @@ bool AnimationReader::AddTrack(const Value& timeline, const char* frames, int ch
         track.values.resize(track.values.size() + size_t(track.size));
         write(frame, track.values.data() + track.values.size() - track.size);
     });
+    Compact(track);
     animation.tracks.push_back(std::move(track));
     return true;
 }

@@ -20,6 +20,7 @@ public:
     /// curve ends and the next begins. The two ends may be written too.
     static KeyEase Curve(std::vector<double> pairs);
 
+    bool operator==(const KeyEase&) const = default; // two curves are equal only if one is a copy
     bool Holds() const { return kind == Kind::HOLD; }
     double At(double progress) const; // 0 to 1
 

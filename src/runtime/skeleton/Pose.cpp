@@ -22,7 +22,7 @@ Between FindKeys(const PoseTrack& track, const AnimationData& animation, double 
     const double frame = animation.FrameAt(time, end);
     const int key = track.keys.At(frame);
     const bool is_last = key + 1 == track.keys.Count();
-    const KeyEase& ease = track.eases[size_t(key)];
+    const KeyEase& ease = track.Ease(key);
     const float* const from = track.Key(key);
     if (ease.Holds() || (is_last && !goes_on))
         return {from, from, 0};
