@@ -16,6 +16,7 @@ constexpr int MOST_UNDRAWN = 3;           // a machine that is always late still
 
 Pace::Pace(double now)
     : due(now)
+    , undrawn(MOST_UNDRAWN) // the window is still empty, so the first beat draws even if it is late
 {
 }
 

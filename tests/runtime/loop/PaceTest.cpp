@@ -53,6 +53,11 @@ TEST(Pace, HoldsSixtyBeatsWhateverDrawingCosts)
     }
 }
 
+TEST(Pace, TheFirstBeatDrawsEvenIfItIsLate)
+{
+    EXPECT_TRUE(Pace(0).Start(10));
+}
+
 TEST(Pace, ALongStopIsOneLateBeatAndNoBurst)
 {
     Pace pace(0);
