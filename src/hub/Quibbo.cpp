@@ -21,6 +21,7 @@
 #include "runtime/loop/Application.h"
 #include "runtime/loop/Clock.h"
 #include "runtime/picture/Drawing.h"
+#include "runtime/screen/Screen.h"
 
 #include <cmath>
 
@@ -129,6 +130,8 @@ void Quibbo::FollowWindow(double dt)
         if (intro->state == Window::STAT_DISABLED)
             break;
         intro->Update(dt);
+        if (intro->state == Window::STAT_DISABLED) // it has just ended, and is never shown again
+            Application::Current()->GetScreen().FreeUnused();
         if (intro->FrameLabel() == "out") {
             game_list->StartMainMap();
             game_list->ShowPopups();
@@ -259,6 +262,7 @@ void Quibbo::CloseBranch()
     KeepBranch(nullptr);
     PlayMapTemplate::DeactivateIcons();
     ShowWindow(STAT_GAME_LIST);
+    Application::Current()->GetScreen().FreeUnused();
 }
 
 void Quibbo::KeepBranch(const Branch& branch)

@@ -236,6 +236,11 @@ Ref<Picture> Screen::Capture()
     return picture;
 }
 
+void Screen::FreeUnused()
+{
+    state->painter->FreeUnused();
+}
+
 void Screen::SetHandCursor(bool value)
 {
     if (value && !state->hand)

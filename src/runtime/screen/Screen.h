@@ -33,6 +33,9 @@ public:
 
     void Draw(Stage& stage);
     Ref<Picture> Capture(); // as last drawn
+    /// Frees the pixels of all vector art and masks that the next drawing doesn't show, without the usual
+    /// wait of five seconds. Call it when a screen has gone for good.
+    void FreeUnused();
     void SetHandCursor(bool value);
     void* Window() const; // SDL_Window, for native views
 

@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 namespace Runtime
 {
@@ -18,6 +19,8 @@ namespace
 constexpr double NOTICEABLE = 1.0 / 512;
 /// For so many milliseconds art and masks that have left the screen keep their pixels.
 constexpr double ART_KEPT = 5000;
+/// From this many pixels on, a full-size texture is too costly to make for a few triangles of a mesh.
+constexpr int LARGE_PICTURE = 256 * 256;
 
 bool IsWhole(double value)
 {
@@ -79,6 +82,36 @@ int TriangleLevel(const Point pixels[3], const Point places[3])
     return PictureLevel(to_picture.Inverted());
 }
 
+struct Triangle
+{
+    /// `indices` points to the triangle's three indices into `points`.
+    Triangle(const MeshPoint* points, int point_count, const uint16_t* indices, const Matrix& matrix)
+    {
+        for (int i = 0; i < 3; i++) {
+            if (indices[i] >= point_count)
+                throw Error("a mesh names a corner that it lacks");
+            const MeshPoint& point = points[indices[i]];
+            places[i] = matrix.Apply(Point{point.x, point.y});
+            pixels[i] = {point.u, point.v};
+        }
+    }
+
+    Point places[3]; // on the screen
+    Point pixels[3]; // in the picture
+};
+
+/// True if more than half of the mesh's triangles are drawn small enough to read a halved copy.
+bool IsMostlyHalved(const MeshPoint* points, int point_count, const uint16_t* indices, int index_count,
+                    const Matrix& matrix)
+{
+    int halved = 0;
+    for (int i = 0; i + 2 < index_count; i += 3) {
+        const Triangle triangle(points, point_count, indices + i, matrix);
+        halved += TriangleLevel(triangle.pixels, triangle.places) > 0;
+    }
+    return 2 * halved > index_count / 3;
+}
+
 } // namespace
 
 /// A colour transform as the shader takes it.
@@ -137,22 +170,31 @@ ScreenPainter::~ScreenPainter() = default;
 
 void ScreenPainter::Begin(int width, int height, double design_scale)
 {
-    ForgetOldArt();
+    const bool frees_unused = drawings_until_freeing > 0 && --drawings_until_freeing == 0;
+    const double kept = frees_unused ? 0 : ART_KEPT;
+    ForgetOldArt(kept);
     textures->BeginFrame();
+    if (frees_unused)
+        textures->MergeSheets();
     if (frame.UsesSheets())
         sheets_time = time;
-    else if (time - sheets_time > ART_KEPT)
+    else if (time - sheets_time > kept)
         frame.FreeSheets();
     time = Clock::Milliseconds();
     scale = design_scale;
     frame.Begin(width, height);
 }
 
-/// Counted up to the last drawing: a screen on which nothing has changed for long still shows its art.
-void ScreenPainter::ForgetOldArt()
+void ScreenPainter::FreeUnused()
 {
-    std::erase_if(shown_art, [this](const auto& entry) {
-        if (time - entry.second.time <= ART_KEPT)
+    drawings_until_freeing = 2; // the next drawing shows what is still in use
+}
+
+/// Counted up to the last drawing: a screen on which nothing has changed for long still shows its art.
+void ScreenPainter::ForgetOldArt(double kept)
+{
+    std::erase_if(shown_art, [&](const auto& entry) {
+        if (time - entry.second.time <= kept)
             return false;
         if (const Ref<VectorArt> art = entry.second.art.Lock())
             art->DropRasters();
@@ -248,19 +290,21 @@ void ScreenPainter::DrawMesh(Picture& picture, const MeshPoint* points, int poin
         return;
     const Placed* placed = nullptr;
     int placed_level = -1;
+    // A few stretched triangles, as on the outside of a bent elbow, read the same copy as their neighbours.
+    std::optional<int> least_level; // found when the first triangle asks for the full size
+    if (picture.Width() * picture.Height() < LARGE_PICTURE)
+        least_level = 0;
     for (int i = 0; i + 2 < index_count; i += 3) {
-        Point places[3], pixels[3];
-        for (int j = 0; j < 3; j++) {
-            if (indices[i + j] >= point_count)
-                throw Error("a mesh names a corner that it lacks");
-            const MeshPoint& point = points[indices[i + j]];
-            places[j] = matrix.Apply(Point{point.x, point.y});
-            pixels[j] = {point.u, point.v};
-        }
+        const auto [places, pixels] = Triangle(points, point_count, indices + i, matrix);
         const Area touched = Around(places, 3);
         if (touched.Intersection(frame.Opening()).IsEmpty())
             continue;
-        const int level = TriangleLevel(pixels, places);
+        int level = TriangleLevel(pixels, places);
+        if (level == 0) {
+            if (!least_level)
+                least_level = IsMostlyHalved(points, point_count, indices, index_count, matrix) ? 1 : 0;
+            level = *least_level;
+        }
         if (level != placed_level)
             placed = &textures->Get(picture, level);
         placed_level = level;

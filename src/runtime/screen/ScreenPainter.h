@@ -13,6 +13,9 @@ namespace Runtime
 
 /// Draws onto the screen of the current OpenGL ES context. Where a pixel's centre lies exactly on a top or
 /// bottom edge, the GPU decides whose it is.
+///
+/// It departs from `Painter` in one point, to save a large picture's full-size texture: if most triangles of
+/// a mesh read a halved copy, the others do too.
 class ScreenPainter : public Painter
 {
 public:
@@ -23,6 +26,7 @@ public:
     void Begin(int width, int height, double scale);
     /// Shows what was drawn since `Begin`, as often as it is called.
     void Show(unsigned framebuffer);
+    void FreeUnused(); // see `Screen::FreeUnused`
 
     void DrawPicture(Picture& picture, const Rect& part, const Matrix& matrix, const ColorTransform& colour,
                      bool smooth) override;
@@ -43,7 +47,7 @@ private:
         double time = 0; // of the last drawing that it was in
     };
 
-    void ForgetOldArt();
+    void ForgetOldArt(double kept); // drops art that has been off the screen for more than `kept` ms
     template <class AnyPicture>
     void DrawPart(AnyPicture& picture, const Rect& part, const Matrix& matrix, const Look& look, bool smooth);
     void CoverBox(const Rect& box, const Matrix& matrix); // for a mask
@@ -54,6 +58,7 @@ private:
     double scale = 1;
     double time = 0;        // of this drawing, in milliseconds
     double sheets_time = 0; // of the last one that drew masks on sheets
+    int drawings_until_freeing = 0;
     std::unordered_map<const VectorArt*, ShownArt> shown_art;
 };
 

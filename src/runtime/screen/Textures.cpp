@@ -282,6 +282,27 @@ void Textures::BeginFrame()
     frame_bytes = 0;
 }
 
+void Textures::MergeSheets()
+{
+    constexpr int MOST_PIXELS = SHEET_SIDE * SHEET_SIDE / 2; // so many fit on one sheet, gaps included
+    int64_t pixels = 0;
+    for (const Copy* copy : copies)
+        for (const Placed& placed : copy->placed)
+            pixels += placed.texture->room ? placed.area.width * placed.area.height : 0;
+    const auto oldest =
+        std::ranges::find_if(textures, [](const auto& each) { return each->room.has_value(); });
+    if (oldest == textures.end() || pixels > MOST_PIXELS)
+        return;
+    const Texture* const kept = oldest->get();
+    for (Copy* copy : copies)
+        std::erase_if(copy->placed, [&](const Placed& placed) {
+            if (!placed.texture->room || placed.texture == kept)
+                return false;
+            Free(placed);
+            return true;
+        });
+}
+
 void Textures::Free(const Placed& placed)
 {
     all_bytes -= BytesOf(placed.area.width, placed.area.height);

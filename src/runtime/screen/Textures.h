@@ -47,6 +47,9 @@ public:
     const Placed& Get(Picture& picture, int halvings);
     const Placed& Get(ShownPicture& picture, int halvings);
     void BeginFrame();
+    /// If all sheets together hold little, frees all but the oldest one. The pictures that were on the others
+    /// are uploaded again when they are next drawn. Call it right after `BeginFrame`.
+    void MergeSheets();
 
     /// Bytes of the copies that one frame draws. Pictures beyond it are drawn less sharp. The shipped content
     /// needs 109 MB on a screen of 3840 x 2160; with much more, a hostile package takes the hub above 1 GB.

@@ -584,6 +584,81 @@ TEST(Screen, ArtKeepsItsPixelsWhileItIsShownAndForAWhileAfter)
     Clock::Reset();
 }
 
+TEST(Screen, FreesUnusedArtAndSheetsAtOnceWhenAskedAndKeepsWhatIsShown)
+{
+    constexpr uint32_t BLUE = 0xFF0000FF, RED = 0xFFFF0000;
+    SmallScreen test;
+    const Ref<VectorArt> gone = VectorArt::FromSvg("<circle r='41'/>"),
+                         stays = VectorArt::FromSvg("<circle r='42'/>");
+    const Weak<Picture> gone_pixels = gone->At(1).picture, staying_pixels = stays->At(1).picture;
+    test.stage->Add(Make<ArtView>(gone));
+    const Ref<Picture> first = Make<Picture>(50, 50, BLUE), last = Make<Picture>(290, 290, BLUE);
+    Put(*test.stage, first, 0, 0);
+    for (int i = 0; i < 12; i++) // more than one sheet holds
+        Put(*test.stage, Meadow(290, 290), 0, 0);
+    Put(*test.stage, last, 0, 0);
+    uint32_t *first_pixels = first->Change(first->Bounds()), *last_pixels = last->Change(last->Bounds());
+    test.See(0, 0);
+
+    // The pictures aren't told of this change, so red shows which of them was uploaded again.
+    std::fill_n(first_pixels, 50 * 50, RED);
+    std::fill_n(last_pixels, 290 * 290, RED);
+    test.stage->RemoveAll();
+    test.stage->Add(Make<ArtView>(stays));
+    Put(*test.stage, first, 100, 100);
+    Put(*test.stage, last, 200, 200);
+    DisplayObject::FreeReleased();
+    test.screen.FreeUnused();
+    EXPECT_EQ(test.See(210, 210), BLUE);
+    EXPECT_EQ(test.See(210, 210), RED) << "it has moved to the first sheet";
+    EXPECT_EQ(test.See(110, 110), BLUE);
+    EXPECT_FALSE(gone_pixels);
+    EXPECT_TRUE(staying_pixels);
+}
+
+TEST(Screen, AStretchedTriangleOfALargePictureIsReadLikeMostOfItsMesh)
+{
+    /// Three squares of the picture, side by side; so many of them at full size and the others at a third.
+    struct Squares : DisplayObject
+    {
+        Rect ContentBounds() const override { return {0, 0, 400, 90}; }
+        void PaintContent(Painter& painter, const Matrix& matrix, const ColorTransform& colour) override
+        {
+            std::vector<MeshPoint> points;
+            std::vector<uint16_t> indices;
+            for (int i = 0; i < 3; i++) {
+                const float x = 100.0f * i, side = i < at_full_size ? 90 : 30;
+                points.insert(
+                    points.end(),
+                    {{x, 0, 0, 0}, {x + side, 0, 90, 0}, {x, side, 0, 90}, {x + side, side, 90, 90}});
+                for (const int corner : {0, 1, 2, 2, 1, 3})
+                    indices.push_back(uint16_t(4 * i + corner));
+            }
+            painter.DrawMesh(*picture, points.data(), int(points.size()), indices.data(), int(indices.size()),
+                             matrix, colour);
+        }
+        Ref<Picture> picture;
+        int at_full_size = 0;
+    };
+    const struct
+    {
+        int picture_side, at_full_size;
+        int brightness; // of a white stripe; halved stripes are grey
+    } cases[] = {{300, 1, 128}, {300, 2, 255}, {100, 1, 255}};
+    SmallScreen test;
+    for (const auto& each : cases) {
+        const auto squares = Make<Squares>();
+        squares->at_full_size = each.at_full_size;
+        squares->picture = Make<Picture>(each.picture_side, each.picture_side, 0xFF000000);
+        for (double x = 0; x < each.picture_side; x += 2)
+            squares->picture->Fill({x, 0, 1, 90}, 0xFFFFFFFF);
+        test.stage->RemoveAll();
+        test.stage->Add(squares);
+        EXPECT_NEAR(test.See(10, 10) & 0xFF, each.brightness, 3)
+            << each.picture_side << ", " << each.at_full_size;
+    }
+}
+
 TEST(Screen, TellsThatThereIsNoDisplay)
 {
     SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "none of all", SDL_HINT_OVERRIDE);
