@@ -9,12 +9,12 @@
 #include "runtime/device/Device.h"
 #include "runtime/display/Stage.h"
 #include "runtime/loop/Application.h"
+#include "runtime/loop/Heap.h"
 
 #include <algorithm>
 #include <benchmark/benchmark.h>
 #include <ctime>
 #include <filesystem>
-#include <malloc.h>
 
 using namespace Runtime;
 using namespace Velm;
@@ -39,8 +39,7 @@ double ProcessorSeconds()
 
 double HeapKilobytes()
 {
-    const struct mallinfo2 heap = mallinfo2();
-    return double(heap.uordblks + heap.hblkhd) / 1024;
+    return double(Runtime::Heap::AllocatedBytes()) / 1024;
 }
 
 Xml AddScene(Xml& app, int kind, int id, int next)

@@ -8,10 +8,10 @@
 
 #include "runtime/device/Device.h"
 #include "runtime/display/Stage.h"
+#include "runtime/loop/Heap.h"
 
 #include <benchmark/benchmark.h>
 #include <filesystem>
-#include <malloc.h>
 
 using namespace Runtime;
 using Hub = Velm::Quibbo::Quibbo;
@@ -80,8 +80,8 @@ void RandomHands(benchmark::State& state)
         for (const int minute : {1, 10, 20}) {
             toddler.Play(60 * (minute - std::exchange(played, minute)));
             toddler.GoBackToMap();
-            const struct mallinfo2 heap = mallinfo2();
-            state.counters["MB_" + std::to_string(minute)] = double(heap.uordblks + heap.hblkhd) / (1 << 20);
+            state.counters["MB_" + std::to_string(minute)] =
+                double(Runtime::Heap::AllocatedBytes()) / (1 << 20);
         }
     }
     SetLogHook(nullptr);

@@ -4,9 +4,10 @@
 #include "templates/BranchWindow.h"
 #include "templates/Template52/Template52Play.h"
 
+#include "runtime/loop/Heap.h"
+
 #include <algorithm>
 #include <benchmark/benchmark.h>
-#include <malloc.h>
 
 using namespace Runtime;
 using namespace Velm::Kivoro;
@@ -92,7 +93,8 @@ void Cut500Strands(benchmark::State& state)
         salon.WaitForNewScene(&salon.Played());
         salon.Frames(60);
         if ((cuts += 10) == 10 || cuts == 500)
-            state.counters["kB_after_" + std::to_string(cuts)] = double(mallinfo2().uordblks / 1024);
+            state.counters["kB_after_" + std::to_string(cuts)] =
+                double(Runtime::Heap::AllocatedBytes() / 1024);
     }
 }
 BENCHMARK(Cut500Strands)->Iterations(50)->Unit(benchmark::kMillisecond);

@@ -8,11 +8,11 @@
 #include "templates/Template56/Template56SongReader.h"
 
 #include "runtime/device/Device.h"
+#include "runtime/loop/Heap.h"
 
 #include <algorithm>
 #include <benchmark/benchmark.h>
 #include <cmath>
-#include <malloc.h>
 
 using namespace Runtime;
 using namespace Velm::Kivoro;
@@ -73,7 +73,7 @@ void SliceForTenMinutes(benchmark::State& state)
         kitchen.Frames();
         if (++frame == MINUTE || frame % (5 * MINUTE) == 0)
             state.counters["kB_after_" + std::to_string(frame / MINUTE)] =
-                double(mallinfo2().uordblks / 1024);
+                double(Runtime::Heap::AllocatedBytes() / 1024);
     }
     state.counters["coins"] = Velm::SavedData::coins;
 }

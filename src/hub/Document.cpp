@@ -42,7 +42,7 @@ void CheckIfFirstLaunch()
     if (!QuibboConfig::first_time_user)
         return;
     SavedData::SetGlobal(KEY, 1);
-    SavedData::Save();
+    SavedData::SaveLater();
 }
 
 } // namespace

@@ -18,8 +18,10 @@
 #include "telemetry/AnalyticsData.h"
 #include "telemetry/GoogleAnalytics.h"
 
+#include "runtime/display/Fonts.h"
 #include "runtime/loop/Application.h"
 #include "runtime/loop/Clock.h"
+#include "runtime/loop/Heap.h"
 #include "runtime/picture/Drawing.h"
 #include "runtime/screen/Screen.h"
 
@@ -117,6 +119,7 @@ void Quibbo::FollowWindow(double dt)
 {
     switch (state) {
     case STAT_INTRO:
+        Heap::ExpectPicture();
         AppDataBumbleglen::ReadAhead();
         AppDataBumbleglen::Update(dt);
         if (wait_for_intro && intro->FrameLabel() == "in") {
@@ -129,6 +132,7 @@ void Quibbo::FollowWindow(double dt)
     case STAT_GAME_LIST:
         if (intro->state == Window::STAT_DISABLED)
             break;
+        Heap::ExpectPicture();
         intro->Update(dt);
         if (intro->state == Window::STAT_DISABLED) // it has just ended, and is never shown again
             Application::Current()->GetScreen().FreeUnused();
@@ -138,6 +142,7 @@ void Quibbo::FollowWindow(double dt)
         } else if (intro->FrameLabel() == "in") {
             ErrorLog::Trace("Quibbo::Update() Intro close", ErrorLog::INFORMATION);
             intro->Close();
+            Fonts::LoadLater(); // the first touch needs them
         }
         break;
     case STAT_GAME_PLAY:
@@ -159,6 +164,8 @@ void Quibbo::UpdateFade()
     const bool darkens = sub_state == STAT_FADE_IN_OPEN || sub_state == STAT_FADE_IN_CLOSE;
     const double alpha = std::clamp(fade_cont->Alpha() + (darkens ? FADE_STEP : -FADE_STEP), 0.0, 1.0);
     fade_cont->SetAlpha(alpha);
+    if (sub_state == STAT_FADE_IN_OPEN)
+        Heap::ExpectScreen();
     if (alpha != (darkens ? 1 : 0))
         return;
 

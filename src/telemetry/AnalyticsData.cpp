@@ -28,7 +28,7 @@ int CountOf(const char* key)
 void Save(const char* key, const Value& value)
 {
     SavedData::SetGlobal(key, value);
-    SavedData::Save();
+    SavedData::SaveLater();
 }
 
 void AddTo(int& counter, const char* key, int amount)

@@ -5,6 +5,8 @@
 #include "framework/GamePlay/WrittenBranch.h"
 #include "framework/GuiCoins/GuiCoins.h"
 
+#include "runtime/loop/Background.h"
+
 #include <csignal>
 #include <functional>
 #include <gtest/gtest.h>
@@ -78,6 +80,7 @@ struct Progress : testing::Test, WrittenBranch
     /// Another process takes some steps and is killed; this one then starts anew from what is on the device.
     static void KilledAfter(const std::function<void()>& steps)
     {
+        Runtime::Background::WaitUntilIdle(); // the child has no threads to finish a write
         const pid_t child = fork();
         if (child == 0) {
             try {

@@ -94,7 +94,7 @@ TEST_F(HoldingOutTest, OnAFullDiskProgressLastsForTheRunAndIsWrittenOnceThereIsR
         OpenFarm();
     }
     EXPECT_EQ(SavedData::coins, 30);
-    EXPECT_GT(log.Count("SavedData.Save: cannot write"), 0);
+    EXPECT_GT(log.Count("not written: cannot write"), 0);
     EXPECT_TRUE(Files::List(test.folder + "/home/stores").empty());
 
     Leave();

@@ -6,6 +6,7 @@
 #include "templates/Template49/Template49Play.h"
 
 #include "runtime/files/Store.h"
+#include "runtime/loop/Background.h"
 #include "runtime/loop/Clock.h"
 
 #include <cmath>
@@ -45,6 +46,7 @@ struct DatedScene : PlayedBranch<Kind>
         const auto check = [&] {
             if (saves_always)
                 SavedData::Save();
+            Background::WaitUntilIdle();
             Store::Reset(); // the game keeps its own store, and `Open` reads the file again
             const auto file = Store::Open("apps/com/example/garden");
             has_coins = file->Has("coins") && file->Get("coins").ToText() != "0";

@@ -1,6 +1,7 @@
 #include "templates/PaintedBranch.h"
 #include "templates/Template43/Template43Play.h"
 
+#include "runtime/loop/Background.h"
 #include "runtime/loop/Clock.h"
 
 #include <csignal>
@@ -153,6 +154,7 @@ TEST_F(FillScene, AWriteThatIsCutShortCostsNoEarlierPicture)
         for (const bool is_photo : {true, false}) {
             Fill(BLUE_POT, RIGHT);
             Wait(1);
+            Runtime::Background::WaitUntilIdle(); // the child has no threads to finish a write
             const pid_t child = fork();
             if (child == 0) {
                 const rlimit no_core = {0, 0}, short_files = {100, 100};

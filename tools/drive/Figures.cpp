@@ -1,9 +1,10 @@
 #include "drive/Figures.h"
 
+#include "runtime/loop/Heap.h"
+
 #include <algorithm>
 #include <cstdio>
 #include <fstream>
-#include <malloc.h>
 #include <sys/resource.h>
 #include <unistd.h>
 
@@ -38,8 +39,7 @@ size_t AllocatedBytes()
 {
     if (__sanitizer_get_current_allocated_bytes) // the sanitizer replaces the C library's allocator
         return __sanitizer_get_current_allocated_bytes();
-    const struct mallinfo2 heap = mallinfo2();
-    return heap.uordblks + heap.hblkhd;
+    return Runtime::Heap::AllocatedBytes();
 }
 
 } // namespace

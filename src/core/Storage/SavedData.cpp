@@ -101,6 +101,19 @@ bool Flush(Store& store)
     }
 }
 
+bool is_unconfirmed = false; // a write of `SaveLater` may still be under way, or may have been refused
+
+void StoreBalances()
+{
+    const Ref<Store>& store = SavedData::shared_object;
+    if (!store)
+        return;
+    store->Set("coins", Numbers::ToText(SavedData::coins));
+    store->Set("level", SavedData::level);
+    store->Set("experience", SavedData::experience);
+    store->Set("last_experience", SavedData::last_experience);
+}
+
 const Value& ValueIn(const Ref<Store>& store, const std::string& key)
 {
     static const Value NONE;
@@ -185,7 +198,7 @@ void SavedData::InitGlobal()
 
 void SavedData::Init(const std::string& bundle_id)
 {
-    Save();
+    SaveLater();
     coins_recorded = false;
     coins = experience = level = 0;
     const std::string name = StoreName(bundle_id);
@@ -258,19 +271,29 @@ void SavedData::AddExperience(int amount)
 
 void SavedData::Save()
 {
-    if (!changes_made)
+    if (!changes_made && !is_unconfirmed)
         return;
+    if (changes_made)
+        StoreBalances();
     bool is_written = true;
-    if (shared_object) {
-        shared_object->Set("coins", Numbers::ToText(coins));
-        shared_object->Set("level", level);
-        shared_object->Set("experience", experience);
-        shared_object->Set("last_experience", last_experience);
+    if (shared_object)
         is_written = Flush(*shared_object);
-    }
     if (so_global)
         is_written &= Flush(*so_global);
     changes_made = !is_written; // what the device refused is written by the next call
+    is_unconfirmed = false;
+}
+
+void SavedData::SaveLater()
+{
+    if (std::exchange(changes_made, false))
+        StoreBalances();
+    else if (!is_unconfirmed)
+        return;
+    for (const Ref<Store>& store : {shared_object, so_global})
+        if (store)
+            store->FlushLater();
+    is_unconfirmed = true;
 }
 
 void SavedData::Reset()

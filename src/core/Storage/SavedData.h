@@ -37,6 +37,9 @@ public:
 
     /// Writes both stores if anything changed since the last time.
     static void Save();
+    /// Like `Save`, but writes in the background. It is for routine saving, such as at each change of scene.
+    /// A purchase or a prize, which must be on the device before it is shown, needs `Save`.
+    static void SaveLater();
     /// Empties the branch's store and closes it.
     static void Reset();
     static void MustRestart(); // asks the player to

@@ -17,7 +17,11 @@
 #include "runtime/data/Xml.h"
 #include "runtime/display/Bitmap.h"
 #include "runtime/display/ClipFile.h"
+#include "runtime/loop/Background.h"
 #include "runtime/net/Request.h"
+#include "runtime/skeleton/Skeleton.h"
+
+#include <mutex>
 
 using namespace Runtime;
 
@@ -320,6 +324,31 @@ void Resource::ReportUndecodable(const std::string& reason) const
 
 // Skeleton packages
 
+/// The skeleton and atlas documents. A background thread parses them while the sheet is being decoded.
+class Resource::Documents
+{
+public:
+    Documents(std::string skeleton, std::string atlas)
+        : skeleton(std::move(skeleton))
+        , atlas(std::move(atlas))
+    {
+    }
+
+    /// The first caller parses them and frees their text; any other thread waits for it.
+    std::shared_ptr<const SkeletonData> Parsed()
+    {
+        const std::lock_guard lock(parsing);
+        if (!data)
+            data = SkeletonData::Read(std::exchange(skeleton, {}), std::exchange(atlas, {}));
+        return data;
+    }
+
+private:
+    std::mutex parsing;
+    std::string skeleton, atlas;
+    std::shared_ptr<const SkeletonData> data;
+};
+
 /// Remembers the place of a skin, since decodes end in any order.
 struct Resource::SkinDecode : Object
 {
@@ -343,8 +372,8 @@ bool Resource::TakePackage(const Bytes& bytes)
         Reject(NO_ROOM);
         return true;
     }
-    _json = std::move(package->skeleton);
-    _atlas = std::move(package->atlas);
+    documents = std::make_shared<Documents>(std::move(package->skeleton), std::move(package->atlas));
+    Background::Run([documents = documents] { documents->Parsed(); }, [] {});
     dragon_bones_smart_info = std::move(package->smart_lines);
     dragon_bones_status_info = std::move(package->status_lines);
     dragon_bones_textures.clear();
@@ -385,18 +414,14 @@ void Resource::TakeSheet()
     }
 }
 
-/// The package's documents are read once, for the first one.
 Ref<DragonBonesObject> Resource::NewSkeleton() const
 {
-    Ref<DragonBonesObject> skeleton;
-    if (dragon_bones_object && dragon_bones_object->factory) {
-        skeleton = Make<DragonBonesObject>("", "", nullptr, dragon_bones_smart_info);
-        skeleton->CreateNewDragonBonesObject(dragon_bones_object->factory, dragon_bones_texture,
-                                             dragon_bones_status_info);
-    } else {
-        skeleton = Make<DragonBonesObject>(_json, _atlas, dragon_bones_texture, dragon_bones_smart_info,
-                                           dragon_bones_status_info);
-    }
+    Ref<Skeleton> factory = dragon_bones_object ? dragon_bones_object->factory : nullptr;
+    if (!factory && documents)
+        factory = Make<Skeleton>(documents->Parsed(), dragon_bones_texture);
+    const auto skeleton = Make<DragonBonesObject>("", "", nullptr, dragon_bones_smart_info);
+    if (factory)
+        skeleton->CreateNewDragonBonesObject(factory, dragon_bones_texture, dragon_bones_status_info);
     skeleton->AddToWorldClock();
     return skeleton;
 }

@@ -5,6 +5,7 @@
 #include "runtime/picture/Picture.h"
 #include "runtime/sound/Sound.h"
 
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -135,8 +136,6 @@ public:
     std::optional<Runtime::Point> center_diff;
 
     // Set for a skeleton package
-    std::string _json;
-    std::string _atlas;
     Runtime::Ref<Runtime::Picture> dragon_bones_texture;
     std::vector<Runtime::Ref<Runtime::Picture>> dragon_bones_textures; // the main sheet, then the skins
     std::vector<std::string> dragon_bones_smart_info;                  // lines, see `DragonBonesObject`
@@ -197,7 +196,9 @@ private:
     void ThumbnailFailed(Runtime::Request& request);
     void TakeThumbnail(const Runtime::Ref<Runtime::Picture>& picture);
 
-    int load_times = 0; // load attempts since it was created or retired
+    class Documents;
+    std::shared_ptr<Documents> documents; // of a skeleton package
+    int load_times = 0;                   // load attempts since it was created or retired
     bool priority = false;
     int extras_under_way = 0;   // skins and saved pictures that are being read or decoded
     std::optional<int> outcome; // the state that follows when they have all arrived

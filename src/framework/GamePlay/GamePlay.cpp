@@ -224,6 +224,14 @@ void GamePlay::Step(double dt)
     }
 }
 
+/// Leaves out what the curtain hides. A new scene is thus built in one beat and first drawn in the next.
+void GamePlay::PaintContent(Painter& painter, const Matrix& matrix, const ColorTransform& colour)
+{
+    const int first = gui_fade->IsOpaque() && colour.IsPlain() ? IndexOf(gui_fade.Get()) : 0;
+    for (int i = std::max(first, 0); i < Count(); i++)
+        At(i)->PaintInParent(painter, matrix, colour);
+}
+
 // A scene starts and is played
 
 void GamePlay::StartGame()
@@ -252,7 +260,7 @@ void GamePlay::StartGame()
     Input::override_back_button = true;
     StatsTracker::TrackPlayer();
     services->SceneStarts();
-    SavedData::Save();
+    SavedData::SaveLater();
     if (std::exchange(scene_is_restarted, false))
         game->PlayAnimationOnSceneRestart();
     services->SceneStarted();
@@ -549,7 +557,7 @@ void GamePlay::Destroy()
     overlays.Drop();
     WindowPreview::End(*this);
     SavedData::EndScratch(); // not earlier: a scene saves what a replayed player did each time it is stopped
-    SavedData::Save();
+    SavedData::SaveLater();
 
     DropScenes();
     FinalizeReusableObjects();

@@ -148,6 +148,8 @@ public:
 
 protected:
     ~GamePlay() override;
+    void PaintContent(Runtime::Painter& painter, const Runtime::Matrix& matrix,
+                      const Runtime::ColorTransform& colour) override;
 
 private:
     void UpdateParts(double dt);

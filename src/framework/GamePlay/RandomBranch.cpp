@@ -121,7 +121,7 @@ Ref<TemplateData> RandomBranch::Pick()
     const size_t index = XorRandom::Index(candidates.size());
     const int pick = candidates.empty() ? last : candidates[index];
     SavedData::Set(key, pick);
-    SavedData::Save();
+    SavedData::SaveLater();
 
     const Ref<TemplateData> scene = app.GetTemplateById(pick);
     return scene && (IsChild(*scene) || !extra.empty()) ? scene : nullptr;

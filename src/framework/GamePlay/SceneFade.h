@@ -16,6 +16,8 @@ public:
     void Uncover() { Run("anim_out"); }
     bool IsCovering() const { return CurrentLabel() == "in"; } // completely
     bool IsUncovering() const { return CurrentLabel() == "anim_out"; }
+    /// Returns true if nothing shows through, which is still so in the first frame of uncovering.
+    bool IsOpaque() const { return IsVisible() && (IsCovering() || FrameLabel() == "anim_out"); }
 
 private:
     void Run(const std::string& label)

@@ -10,6 +10,8 @@
 #include "data/Resources/ResourceRelation.h"
 #include "framework/GamePlay/PlayReward.h"
 
+#include "runtime/loop/Heap.h"
+
 #include <unordered_set>
 
 namespace Velm::Kivoro
@@ -17,7 +19,25 @@ namespace Velm::Kivoro
 
 using namespace Runtime;
 
+namespace
+{
+
 const ClipClass<TemplateLoader> REGISTERED("Velm.Kivoro.TemplateLoader");
+
+/// Tells the heap of a picture that was loaded ahead and has not been on the screen yet.
+void AnnounceTexture(const Resource& resource)
+{
+    constexpr int SMALLEST_BACKDROP = 1 << 20; // pixels
+    const Ref<Picture>& picture = resource.bitmap_data;
+    if (!picture || picture->texture)
+        return;
+    if (picture->Width() * picture->Height() >= SMALLEST_BACKDROP)
+        Heap::ExpectScreen();
+    else
+        Heap::ExpectPicture();
+}
+
+} // namespace
 
 TemplateLoader::TemplateLoader(const Symbol& art)
     : Clip(art)
@@ -79,6 +99,8 @@ void TemplateLoader::LoadResource(const Ref<Resource>& resource, bool priority, 
         return;
     if (required)
         PictureBudget::MarkUsed(*resource);
+    if (required)
+        AnnounceTexture(*resource);
     if (resource->state == Resource::STAT_LOADED)
         return resource->ResetAge();
     if (priority || required)
@@ -130,6 +152,7 @@ void TemplateLoader::Update(double)
 
 void TemplateLoader::UpdateProgress()
 {
+    Heap::ExpectScreen();
     std::erase_if(loading_resources, [&](const Ref<Resource>& resource) {
         if (resource->state == Resource::STAT_EMPTY) {
             all_correct = false;

@@ -1,11 +1,14 @@
 #include "hub/Resources/Resource.h"
 
 #include "core/Debugging/ErrorLog.h"
+#include "data/Resources/SkeletonPackage.h"
 #include "hub/AppData/MapValues.h"
 
 #include "runtime/loop/Application.h"
 #include "runtime/loop/Background.h"
+#include "runtime/loop/Heap.h"
 #include "runtime/screen/Screen.h"
+#include "runtime/sound/SoundReader.h"
 
 namespace Velm::Bumbleglen
 {
@@ -16,6 +19,15 @@ namespace
 {
 constexpr size_t SMALLEST_MUSIC = 256 << 10; // bytes; only one such sound plays at a time
 }
+
+/// What is kept of a file that has been checked.
+struct Resource::Opened
+{
+    std::shared_ptr<const SoundFile> sound; // null for music
+    MapPicture::File picture_file, package_file;
+    std::string fault;
+    bool is_usable = false;
+};
 
 struct Resource::Contents
 {
@@ -37,46 +49,60 @@ void Resource::Load()
     if (!IsSound() && format != FORMAT_PNG && format != FORMAT_JPG && format != FORMAT_DRAGON_BONES)
         return;
     state = STAT_LOADING;
-    Files::ReadLater(url, {this, &Resource::FileArrived});
+    const auto opened = std::make_shared<Opened>();
+    const auto open = [opened, url = url, is_sound = IsSound(), is_figure = format == FORMAT_DRAGON_BONES] {
+        try {
+            *opened = Open(Files::Read(url), is_sound, is_figure);
+        } catch (const Error& error) {
+            opened->fault = error.Message();
+        }
+    };
+    Background::Run(
+        open, [this, opened] { Take(*opened); }, this);
 }
 
-void Resource::FileArrived(const Bytes& bytes, bool ok)
+Resource::Opened Resource::Open(Bytes bytes, bool is_sound, bool is_figure)
 {
-    if (!ok || !Open(bytes))
-        Fail();
-    else if (IsSound() || is_packed)
+    Opened opened;
+    if (is_sound) {
+        const auto file = std::make_shared<SoundFile>(bytes);
+        if (bytes.size() < SMALLEST_MUSIC)
+            opened.sound = file;
+    } else if (is_figure) {
+        std::optional<Kivoro::SkeletonPackage> package = Kivoro::SkeletonPackage::Read(bytes);
+        if (!package)
+            return {};
+        opened.picture_file = std::make_shared<Bytes>(std::move(package->sheet));
+        opened.package_file = std::make_shared<Bytes>(std::move(bytes));
+    } else {
+        if (bytes.empty())
+            return {};
+        opened.picture_file = std::make_shared<Bytes>(std::move(bytes));
+    }
+    opened.is_usable = true;
+    return opened;
+}
+
+void Resource::Take(const Opened& opened)
+{
+    if (!opened.fault.empty())
+        Log(opened.fault);
+    if (!opened.is_usable)
+        return Fail();
+    if (opened.sound)
+        sound = Make<Sound>(opened.sound);
+    picture_file = opened.picture_file;
+    package_file = opened.package_file;
+    if (IsSound() || is_packed)
         state = STAT_LOADED;
     else
         Unpack();
 }
 
-bool Resource::Open(const Bytes& bytes)
+std::function<Resource::Contents()> Resource::Reader() const
 {
-    if (IsSound()) {
-        try {
-            const Ref<Sound> read = Sound::Read(bytes);
-            if (bytes.size() < SMALLEST_MUSIC)
-                sound = read;
-            return true;
-        } catch (const Error&) {
-            return false;
-        }
-    }
-    if (format == FORMAT_DRAGON_BONES) {
-        package_file = bytes;
-        package = Kivoro::SkeletonPackage::Read(bytes);
-        if (!package)
-            return false;
-    }
-    picture_file = std::make_shared<Bytes>(package ? package->sheet : bytes);
-    return !bytes.empty();
-}
-
-std::function<Resource::Contents()> Resource::Reader()
-{
-    if (format == FORMAT_DRAGON_BONES && !package)
-        package = Kivoro::SkeletonPackage::Read(package_file);
-    return [file = picture_file, halved = CanBeHalved(), figure = std::exchange(package, {})] {
+    return [file = picture_file, halved = CanBeHalved(), package = package_file] {
+        const auto figure = package ? Kivoro::SkeletonPackage::Read(*package) : std::nullopt;
         return Contents{MapPicture::Unpack(*file, halved),
                         figure ? SkeletonData::Read(figure->skeleton, figure->atlas) : nullptr};
     };
@@ -96,7 +122,6 @@ void Resource::SetPacked(bool value)
         return Unpack();
     bitmap_data = nullptr;
     skeleton = nullptr;
-    package.reset();
 }
 
 /// A figure's atlas counts in the pixels of its sheet.
@@ -122,6 +147,7 @@ void Resource::Unpack()
         if (is_packed) // meanwhile
             SetPacked(true);
     };
+    Heap::ExpectPicture();
     Background::Run(unpack, report, this);
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "data/Resources/SkeletonPackage.h"
 #include "hub/Resources/MapPicture.h"
 
 #include "runtime/base/Value.h"
@@ -64,19 +63,19 @@ public:
     std::shared_ptr<const Runtime::SkeletonData> skeleton; // of a figure; it comes and goes with its sheet
 
 private:
+    struct Opened;
     struct Contents;
 
     bool IsSound() const { return format == FORMAT_MP3 || format == FORMAT_WAW; }
-    void FileArrived(const Runtime::Bytes& bytes, bool ok);
-    bool Open(const Runtime::Bytes& bytes);
-    /// What reads the file, on any thread.
-    std::function<Contents()> Reader();
+    static Opened Open(Runtime::Bytes bytes, bool is_sound, bool is_figure); // on a background thread
+    void Take(const Opened& opened);
+    /// Returns a function that unpacks the file, and that any thread may call.
+    std::function<Contents()> Reader() const;
     bool CanBeHalved() const;
     void Unpacked(Contents contents);
     void Fail();
 
-    Runtime::Bytes package_file;                    // of a figure
-    std::optional<Kivoro::SkeletonPackage> package; // from its check until it is read
+    MapPicture::File package_file; // of a figure
     MapPicture::File picture_file;
     Runtime::Weak<Runtime::Sound> music;
     bool is_packed = false;

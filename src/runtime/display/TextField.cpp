@@ -1,5 +1,6 @@
 #include "runtime/display/TextField.h"
 
+#include "runtime/display/Fonts.h"
 #include "runtime/picture/Painter.h"
 #include "runtime/picture/VectorArt.h"
 
@@ -23,23 +24,6 @@ struct Unref
 {
     void operator()(T* object) const { g_object_unref(object); }
 };
-
-// Letters keep their shapes and places at every scale.
-PangoContext* Context()
-{
-    static PangoContext* const context = [] {
-        PangoContext* made = pango_font_map_create_context(pango_cairo_font_map_get_default());
-        cairo_font_options_t* options = cairo_font_options_create();
-        cairo_font_options_set_antialias(options, CAIRO_ANTIALIAS_GRAY);
-        cairo_font_options_set_hint_style(options, CAIRO_HINT_STYLE_NONE);
-        cairo_font_options_set_hint_metrics(options, CAIRO_HINT_METRICS_OFF);
-        pango_cairo_context_set_font_options(made, options);
-        cairo_font_options_destroy(options);
-        pango_context_set_round_glyph_positions(made, false);
-        return made;
-    }();
-    return context;
-}
 
 void SetFont(PangoLayout* layout, const TextFormat& format)
 {
@@ -111,7 +95,7 @@ private:
 };
 
 TextField::Art::Art(const TextField& field)
-    : layout(pango_layout_new(Context()))
+    : layout(pango_layout_new(Fonts::Context()))
     , is_cut(field.input || field.at_end)
     , shows_caret(field.focused)
     , has_border(field.border)

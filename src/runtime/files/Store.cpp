@@ -3,8 +3,11 @@
 #include "runtime/base/Error.h"
 #include "runtime/data/Digest.h"
 #include "runtime/files/StoreFile.h"
+#include "runtime/loop/Background.h"
 
 #include <map>
+#include <mutex>
+#include <optional>
 
 namespace Runtime
 {
@@ -49,6 +52,49 @@ void SetAside(const std::string& path, const std::string& fault)
 
 } // namespace
 
+/// The store's file and the newest bytes that are meant for it. Any thread may write them, and since there is
+/// only one newest state, the file never goes back to an older one.
+class Store::File
+{
+public:
+    File(std::string path, size_t saved)
+        : path(std::move(path))
+        , saved(saved)
+    {
+    }
+
+    /// Replaces the bytes that wait to be written. It does not wait for a write that is under way.
+    void Offer(Bytes bytes)
+    {
+        const std::lock_guard lock(offering);
+        offered = std::move(bytes);
+    }
+
+    /// Returns when the file holds the offered bytes. Throws if the device refuses them.
+    void Write()
+    {
+        const std::lock_guard lock(writing);
+        const std::optional<Bytes> bytes = TakeOffered();
+        if (!bytes || HashOf(*bytes) == saved)
+            return;
+        Files::Write(path, *bytes);
+        saved = HashOf(*bytes);
+    }
+
+private:
+    std::optional<Bytes> TakeOffered()
+    {
+        const std::lock_guard lock(offering);
+        return std::exchange(offered, std::nullopt);
+    }
+
+    const std::string path;
+    std::mutex writing; // guards the file and `saved`
+    size_t saved;       // hash of what the file holds
+    std::mutex offering;
+    std::optional<Bytes> offered;
+};
+
 Ref<Store> Store::Open(const std::string& name)
 {
     Ref<Store>& store = OpenStores()[name];
@@ -69,18 +115,19 @@ Ref<Store> Store::Scratch()
 }
 
 Store::Store(const std::string& name)
-    : path(FileOf(name))
-    , saved(HashOf(StoreFile::Write({})))
 {
-    if (!Files::Exists(path))
-        return;
-    const Bytes bytes = Files::Read(path);
-    try {
-        values = StoreFile::Read(bytes);
-        saved = HashOf(bytes);
-    } catch (const Error& error) {
-        SetAside(path, error.Message());
+    const std::string path = FileOf(name);
+    size_t saved = HashOf(StoreFile::Write({}));
+    if (Files::Exists(path)) {
+        const Bytes bytes = Files::Read(path);
+        try {
+            values = StoreFile::Read(bytes);
+            saved = HashOf(bytes);
+        } catch (const Error& error) {
+            SetAside(path, error.Message());
+        }
     }
+    file = std::make_shared<File>(path, saved);
 }
 
 Store::~Store() = default;
@@ -122,14 +169,29 @@ std::vector<std::string> Store::Keys() const
 
 void Store::Flush()
 {
-    if (path.empty())
+    if (!file)
         return;
-    const Bytes bytes = StoreFile::Write(values);
-    const size_t hash = HashOf(bytes);
-    if (hash == saved)
+    file->Offer(StoreFile::Write(values));
+    file->Write();
+}
+
+void Store::FlushLater()
+{
+    if (!file)
         return;
-    Files::Write(path, bytes);
-    saved = hash;
+    file->Offer(StoreFile::Write(values));
+    const auto fault = std::make_shared<std::string>();
+    const auto write = [file = file, fault] {
+        try {
+            file->Write();
+        } catch (const Error& error) {
+            *fault = error.Message();
+        }
+    };
+    Background::Run(write, [fault] {
+        if (!fault->empty())
+            Log("a store was not written: " + *fault);
+    });
 }
 
 void Store::FlushAll()
@@ -145,6 +207,8 @@ void Store::FlushAll()
 
 void Store::Reset()
 {
+    for (const auto& [name, store] : OpenStores())
+        Guarded([&] { store->file->Write(); });
     OpenStores().clear();
 }
 

@@ -3,6 +3,7 @@
 #include "runtime/base/Ref.h"
 #include "runtime/base/Value.h"
 
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -31,25 +32,29 @@ public:
 
     /// Throws when the device refuses the write. Costs no write when nothing has changed.
     void Flush();
+    /// Writes the present state on a background thread, so that a slow device doesn't hold up the beat. A
+    /// refused write is logged, and the next flush of either kind tries again.
+    void FlushLater();
 
     /// Writes every open store that holds changes; errors are logged. For the program's end and the
     /// background.
     static void FlushAll();
-    /// Forgets all open stores without writing, as a new start would.
+    /// Forgets all open stores, as a new start would. It only finishes the writes that `FlushLater` began.
     static void Reset();
 
 protected:
     ~Store() override;
 
 private:
+    class File;
+
     template <class T, class... Args>
     friend Ref<T> Make(Args&&... args);
     Store() = default;
     explicit Store(const std::string& name);
 
-    std::string path; // empty for a scratch store
     Value::Map values;
-    size_t saved = 0; // hash of what the file holds
+    std::shared_ptr<File> file; // null for a scratch store
 };
 
 } // namespace Runtime

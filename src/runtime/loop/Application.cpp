@@ -10,6 +10,7 @@
 #include "runtime/input/SystemInput.h"
 #include "runtime/loop/Background.h"
 #include "runtime/loop/Clock.h"
+#include "runtime/loop/Heap.h"
 #include "runtime/loop/Pace.h"
 #include "runtime/loop/Timer.h"
 #include "runtime/net/Request.h"
@@ -18,7 +19,6 @@
 
 #include <SDL.h>
 #include <chrono>
-#include <malloc.h>
 #include <thread>
 
 namespace Runtime
@@ -27,27 +27,6 @@ namespace Runtime
 namespace
 {
 
-/// Left to itself, the C library learns to keep even the largest blocks for later, and each thread that has
-/// ever decoded a picture then holds on to that much memory.
-void ReturnFreedPictures()
-{
-#ifdef __GLIBC__
-    constexpr int LARGE = 1 << 20;
-    mallopt(M_ARENA_MAX, 1);
-    mallopt(M_MMAP_THRESHOLD, LARGE);
-    mallopt(M_TRIM_THRESHOLD, 2 * LARGE);
-#endif
-}
-
-/// Nor does it return the gaps that smaller blocks leave between those in use.
-void ReturnGaps()
-{
-#ifdef __GLIBC__
-    malloc_trim(0);
-#endif
-}
-
-constexpr int BEATS_BETWEEN_RETURNS = 120;
 constexpr double BACKGROUND_PERIOD = 1000;
 constexpr double LONGEST_WAIT_FOR_REQUESTS = 2; // seconds
 
@@ -96,7 +75,6 @@ struct Application::State
     int height = screen.Height();
     Ref<Stage> stage;
     Cost cost;
-    unsigned beats = 0;
     bool in_foreground = true;
     bool exiting = false;
     bool screen_changed = true; // its size, or what the system has kept of it
@@ -134,7 +112,7 @@ Application::Application(const ApplicationSettings& settings)
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // nobody asks for the system's events
     }
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
-    ReturnFreedPictures();
+    Heap::SetUp();
     SystemInput::SetUp();
     Files::SetFolders(settings.application_folder, settings.storage_folder);
     state = std::make_unique<State>(settings);
@@ -237,12 +215,15 @@ void Application::Beat(double seconds, bool draws)
         Guarded(Input::Update);
     on_frame(std::clamp(seconds, 0.001, 1.0));
     DisplayObject::FreeReleased();
-    if (++state->beats % BEATS_BETWEEN_RETURNS == 0)
-        ReturnGaps();
 
     state->cost = {Now() - start, 0};
     if (state->in_foreground && draws)
         Guarded([&] { state->Draw(); });
+
+    // Last, so that its background work falls into the pause between two beats.
+    const double end = Now();
+    Heap::Update();
+    state->cost.update += Now() - end;
 }
 
 void Application::Exit()

@@ -9,6 +9,7 @@
 #include "runtime/base/Numbers.h"
 #include "runtime/display/DisplayObject.h"
 #include "runtime/loop/Background.h"
+#include "runtime/loop/Heap.h"
 
 namespace Runtime
 {
@@ -253,6 +254,7 @@ void Picture::DecodeLater(Bytes bytes, const Callback<const Ref<Picture>&>& done
         PictureCodec::Pixels& pixels = order->pixels;
         done(pixels.width ? Make<Picture>(pixels.width, pixels.height, std::move(pixels.argb)) : nullptr);
     };
+    Heap::ExpectPicture();
     Background::Run(decode, report, done.Owner());
 }
 

@@ -102,6 +102,20 @@ void BlendRow(const uint32_t* from, uint32_t* to, int count, BlendPairs pairs, B
 
 } // namespace
 
+bool AreOpaque(const uint32_t* pixels, int count)
+{
+    constexpr int RUN = 64; // a fixed length, for which the compiler uses vector instructions
+    int i = 0;
+    for (; i + RUN <= count; i += RUN) {
+        uint32_t all = OPAQUE;
+        for (int j = 0; j < RUN; j++)
+            all &= pixels[i + j];
+        if (all < OPAQUE)
+            return false;
+    }
+    return std::all_of(pixels + i, pixels + count, [](uint32_t pixel) { return pixel >= OPAQUE; });
+}
+
 bool Premultiply(const uint32_t* from, uint32_t* to, int count)
 {
     uint32_t all = OPAQUE;

@@ -14,6 +14,8 @@ inline uint32_t Alpha(uint32_t pixel)
     return pixel >> 24;
 }
 
+bool AreOpaque(const uint32_t* pixels, int count);
+
 /// Straight to premultiplied colour. `to` may be `from`. True when every pixel is opaque.
 bool Premultiply(const uint32_t* from, uint32_t* to, int count);
 /// And back. True when any pixel is covered.

@@ -39,12 +39,25 @@ std::vector<uint32_t> Read(const Picture& picture, const Area& part, int halving
     const int left = part.x << halvings, top = part.y << halvings;
     int width = std::min(part.Right() << halvings, picture.Width()) - left;
     int height = std::min(part.Bottom() << halvings, picture.Height()) - top;
-    std::vector<uint32_t> pixels(size_t(width) * height);
-    for (int y = 0; y < height; y++) {
-        const uint32_t* row = picture.Data() + size_t(top + y) * picture.Width() + left;
-        opaque &= Pixels::Premultiply(row, &pixels[size_t(y) * width], width);
+    const bool halves_at_once = halvings > 0; // which spares the memory for the full size
+    const int step = halves_at_once ? 2 : 1, row_width = Halved(width, step - 1);
+    std::vector<uint32_t> pixels(size_t(row_width) * Halved(height, step - 1));
+    std::vector<uint32_t> two_rows(halves_at_once ? 2 * size_t(width) : 0);
+    const auto read_row = [&](int y, uint32_t* to) {
+        const size_t row = size_t(top + std::min(y, height - 1));
+        opaque &= Pixels::Premultiply(picture.Data() + row * picture.Width() + left, to, width);
+        return to;
+    };
+    for (int y = 0; y < height; y += step) {
+        uint32_t* to = &pixels[size_t(y / step) * row_width];
+        if (halves_at_once)
+            Pixels::Halve(read_row(y, &two_rows[0]), read_row(y + 1, &two_rows[width]), width, to);
+        else
+            read_row(y, to);
     }
-    for (; halvings > 0; halvings--) {
+    width = row_width;
+    height = Halved(height, step - 1);
+    for (; halvings > 1; halvings--) {
         const int half = (width + 1) / 2;
         for (int y = 0; y < height; y += 2)
             Pixels::Halve(&pixels[size_t(y) * width], &pixels[size_t(std::min(y + 1, height - 1)) * width],
@@ -53,6 +66,22 @@ std::vector<uint32_t> Read(const Picture& picture, const Area& part, int halving
         height = (height + 1) / 2;
     }
     return pixels;
+}
+
+/// Returns the picture's own pixels for a part that needs no conversion, as with most backdrops; else null.
+const uint32_t* OpaqueRows(const Picture& picture, const Area& part, int halvings)
+{
+    if (halvings > 0 || part.width != picture.Width() || Texture::Format() == GL_RGBA)
+        return nullptr;
+    const uint32_t* rows = picture.Data() + size_t(part.y) * part.width;
+    return Pixels::AreOpaque(rows, part.width * part.height) ? rows : nullptr;
+}
+
+void SendAsTheyAre(const Texture& texture, const Area& area, const uint32_t* pixels)
+{
+    glBindTexture(GL_TEXTURE_2D, texture.name);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, area.x, area.y, area.width, area.height, Texture::Format(),
+                    GL_UNSIGNED_BYTE, pixels);
 }
 
 Area WithBorder(const Area& area)
@@ -252,6 +281,10 @@ bool Textures::Upload(const Picture& picture, const Placed& placed, const Area& 
         std::max(1, (PIXELS_IN_STRIP >> 2 * std::min(placed.halvings, 8)) / std::max(1, part.width));
     for (int y = part.y; y < part.Bottom(); y += rows) {
         const Area strip = {part.x, y, part.width, std::min(rows, part.Bottom() - y)};
+        if (const uint32_t* rows_as_they_are = OpaqueRows(picture, strip, placed.halvings)) {
+            SendAsTheyAre(*placed.texture, strip, rows_as_they_are);
+            continue;
+        }
         auto pixels = Read(picture, strip, placed.halvings, opaque);
         Send(*placed.texture, strip, pixels);
     }
@@ -263,9 +296,7 @@ void Textures::Send(const Texture& texture, const Area& area, std::vector<uint32
     if (Texture::Format() == GL_RGBA)
         for (uint32_t& pixel : pixels)
             pixel = (pixel & 0xFF00FF00) | (pixel >> 16 & 0xFF) | (pixel & 0xFF) << 16;
-    glBindTexture(GL_TEXTURE_2D, texture.name);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, area.x, area.y, area.width, area.height, Texture::Format(),
-                    GL_UNSIGNED_BYTE, pixels.data());
+    SendAsTheyAre(texture, area, pixels.data());
 }
 
 Texture& Textures::NewTexture(int width, int height)

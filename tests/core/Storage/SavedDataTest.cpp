@@ -4,6 +4,7 @@
 #include "core/QuietLog.h"
 
 #include "runtime/TestApplication.h"
+#include "runtime/loop/Background.h"
 
 #include <gtest/gtest.h>
 
@@ -108,14 +109,19 @@ TEST_F(SavedDataTest, GivesEveryBundleIdAStoreOfItsOwn)
 
 TEST_F(SavedDataTest, TriesAgainWhatTheDeviceRefused)
 {
-    SavedData::SetGlobal("door", "open");
     const std::string store = test.folder + "/home/stores/global.store";
-    std::filesystem::create_directories(store + "/in the way");
-    SavedData::Save();
-    std::filesystem::remove_all(store);
-    SavedData::Save();
-    Start();
-    EXPECT_EQ(SavedData::GetGlobal("door"), Value("open"));
+    int door = 0;
+    for (const auto first_attempt : {SavedData::Save, SavedData::SaveLater}) {
+        SavedData::SetGlobal("door", ++door);
+        std::filesystem::remove(store);
+        std::filesystem::create_directories(store + "/in the way");
+        first_attempt();
+        Background::WaitUntilIdle();
+        std::filesystem::remove_all(store);
+        SavedData::Save();
+        Start();
+        EXPECT_EQ(SavedData::GetGlobalInt("door"), door);
+    }
 }
 
 TEST_F(SavedDataTest, ReadsValuesAsWholeNumbers)

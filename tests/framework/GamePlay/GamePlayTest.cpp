@@ -180,6 +180,29 @@ TEST_F(GamePlayTest, PlaysABranchToItsEndAndHandsItBack)
     EXPECT_EQ(GamePlay::GetTemplateID(12), -1);
 }
 
+TEST_F(GamePlayTest, DrawsTheSceneWheneverItShowsThroughTheCurtain)
+{
+    struct Counter : DisplayObject
+    {
+        void PaintContent(Painter&, const Matrix&, const ColorTransform&) override { drawings++; }
+        int drawings = 0;
+    };
+    Open(TWO_SCENES);
+    const auto counter = Make<Counter>();
+    window->AddAt(counter, 0);
+    Game()->state = TemplatePlay::STAT_COMPLETED;
+    int hidden_frames = 0;
+    for (int i = 0; i < 30; i++) {
+        Frame();
+        const Ref<DisplayObject> curtain = window->gui_fade->First();
+        const bool is_hidden = curtain && curtain->IsVisible() && curtain->Alpha() == 1;
+        hidden_frames += is_hidden;
+        Make<Picture>(8, 8)->Draw(*window);
+        EXPECT_EQ(std::exchange(counter->drawings, 0), is_hidden ? 0 : 1) << "frame " << i;
+    }
+    EXPECT_GT(hidden_frames, 0);
+}
+
 TEST_F(GamePlayTest, WithoutTransitionsScenesChangeAtOnce)
 {
     Open(Scene(PROBE, 11, 12, "", "", Tag("transition", 0)) + Scene(PROBE, 12, 0));

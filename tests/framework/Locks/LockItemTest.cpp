@@ -3,6 +3,8 @@
 #include "core/UI/GlobalMessage.h"
 #include "framework/Locks/Wallet.h"
 
+#include "runtime/loop/Background.h"
+
 #include <csignal>
 #include <gtest/gtest.h>
 #include <sys/wait.h>
@@ -76,6 +78,7 @@ TEST_F(LockItemTest, AKillLeavesTheCoinsOrTheItem)
     SavedData::Save();
     for (const bool while_paying : {true, false}) {
         const Ref<LockItem> lock = Build(ForCoins(50));
+        Runtime::Background::WaitUntilIdle(); // the child has no threads to finish a write
         const pid_t child = fork();
         if (child == 0) {
             if (while_paying)

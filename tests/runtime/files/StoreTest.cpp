@@ -3,6 +3,7 @@
 #include "TemporaryFolder.h"
 
 #include "runtime/files/StoreFile.h"
+#include "runtime/loop/Background.h"
 
 #include <cmath>
 #include <csignal>
@@ -197,4 +198,22 @@ TEST_F(StoreTest, AKilledProgramLeavesTheOldOrTheNewState)
     }
     EXPECT_GT(last, 0);
     EXPECT_LE(Files::List(folder / "stores").size(), 2u); // the store and what one kill may leave
+}
+
+TEST_F(StoreTest, WritesInTheBackgroundNeverUndoALaterState)
+{
+    for (const bool ends_with_flush : {false, true}) {
+        const Ref<Store> store = Store::Open("a");
+        for (int i = 1; i <= 20; i++) {
+            store->Set("count", i);
+            if (i == 20 && ends_with_flush)
+                store->Flush();
+            else
+                store->FlushLater();
+        }
+        store->Set("count", "never flushed");
+        Background::WaitUntilIdle();
+        Background::Update();
+        EXPECT_EQ(StoreFile::Read(Files::Read(OnlyFile())).Find("count")->ToText(), "20");
+    }
 }

@@ -416,6 +416,19 @@ TEST(Screen, FollowsThePixels)
     }
 }
 
+TEST(Screen, FindsOneTransparentPixelAnywhereInABackdrop)
+{
+    SmallScreen test;
+    for (const Point hole : {Point{0, 0}, Point{450, 300}, Point{900, 600}}) {
+        const Ref<Picture> picture = Make<Picture>(901, 601, 0xFF0000FF);
+        picture->SetPixel(int(hole.x), int(hole.y), 0x00FFFFFF);
+        test.stage->RemoveAll();
+        Put(*test.stage, picture, 0, 0);
+        EXPECT_EQ(test.See(int(hole.x), int(hole.y)), 0xFF000000);
+        EXPECT_EQ(test.See(1, 1), 0xFF0000FF);
+    }
+}
+
 TEST(Screen, SendsOnlyTheChangedRectangleOfAPicture)
 {
     SmallScreen test;
