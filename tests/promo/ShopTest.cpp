@@ -103,6 +103,27 @@ TEST_F(ShopTest, ADragSettlesOnAColumnAndBuysNothing)
     EXPECT_EQ(SavedData::coins, 0);
 }
 
+TEST_F(ShopTest, InactiveProductsAreOfferedWhenTheConfigurationEnablesThem)
+{
+    const Kept enabled(Config::enable_inactive_iaps);
+    Config::enable_inactive_iaps = true;
+    OpenShop({COINS, COINS + Setting("promo_is_active", "0")});
+    EXPECT_EQ(shop->shop_screen->buttons.size(), 2u);
+}
+
+TEST_F(ShopTest, AGameWithoutTheHubLoadsThePicturesOfItsProductsAtTheStart)
+{
+    Put("9.png", Png(8, 8));
+    more_scenes =
+        Scene(PROMO, 101, OTHER, COINS + Setting("purchase_image", "res9"), "", Resources({"9.png"}));
+    mode = GamePlay::Mode::STANDALONE;
+    Play(ABOUT, "", "");
+    ASSERT_EQ(IAPList::products.size(), 1u);
+    const Ref<Resource> picture = IAPList::products[0]->promo_data->purchase_resource;
+    EXPECT_TRUE(Await([&] { return picture->state == Resource::STAT_LOADED; }));
+    EXPECT_FALSE(picture->Retire(0)) << "it stays loaded however many scenes are played";
+}
+
 TEST_F(ShopTest, ShowsTheCardsAndButtonsThatTheProductsAskFor)
 {
     const std::string picture = Setting("purchase_image", "res" + std::to_string(WIDE));

@@ -1,9 +1,11 @@
 #include "core/Math/XorRandom.h"
 #include "framework/CustomStatusBar/GuiStatusBar.h"
 #include "framework/CustomStatusBar/PopupStatusNotEnough.h"
+#include "framework/IAPShop/IAPList.h"
 #include "framework/Locks/LockController.h"
 #include "framework/Object/DragonBonesObject.h"
 #include "framework/Object/ObjectLook.h"
+#include "telemetry/BranchAnalytics.h"
 #include "templates/PlayedBranch.h"
 #include "templates/Template25/Template25Play.h"
 
@@ -86,6 +88,25 @@ TEST_F(MapScene, ALinkOpensItsSceneAndPassesOverPromos)
         Tap(A);
         EXPECT_EQ(SceneAfter(), c.opened) << c.what;
     }
+}
+
+TEST_F(MapScene, VisitsAreCountedOnlyInAGameThatRunsWithoutTheHub)
+{
+    const Kept tracks(Config::branch_tracker_enabled);
+    const Kept entered(BranchAnalytics::data_stack);
+    Config::branch_tracker_enabled = false;
+    more_scenes = Scene(PROMO, 20, OTHER);
+    const auto visits_after_opening = [&](int scene_id) {
+        Play(Object("gameplay_obj", 12, RED, A, "", Tag("link_scene_id", scene_id) + Tag("branch_id", 3)));
+        Tap(A);
+        EXPECT_EQ(SceneAfter(), OTHER);
+        return SavedData::GetInt("branch_3_visit_count");
+    };
+    EXPECT_EQ(visits_after_opening(OTHER), 0);
+    mode = GamePlay::Mode::STANDALONE;
+    EXPECT_EQ(visits_after_opening(OTHER), 1);
+    EXPECT_EQ(visits_after_opening(20), 2) << "through a promo scene";
+    IAPList::Destroy();
 }
 
 TEST_F(MapScene, OnlyAMapBehindTheMainOneHasAHomeButton)

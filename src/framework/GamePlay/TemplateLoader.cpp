@@ -144,6 +144,8 @@ void TemplateLoader::DeleteAll(const std::vector<Ref<TemplateData>>& scenes)
 
 void TemplateLoader::Update(double)
 {
+    if (WorkerManager::initialized)
+        WorkerManager::Update();
     if (state == STAT_LOADING)
         UpdateProgress();
     else if (state == STAT_COMPLETED)

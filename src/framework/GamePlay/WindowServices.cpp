@@ -5,6 +5,7 @@
 #include "ads/PlayableAd/PlayableAdController.h"
 #include "core/Configuration/Config.h"
 #include "core/Storage/SavedData.h"
+#include "data/Resources/Resource.h"
 #include "framework/ExpandablePanel/WebViewPanel.h"
 #include "framework/GamePlay/GamePlay.h"
 #include "framework/IAPShop/IAPList.h"
@@ -29,6 +30,18 @@ namespace
 bool IsPreviewed()
 {
     return SceneTesting::PreviewControl::tracking_mode != SceneTesting::PreviewControl::TRACK_NONE;
+}
+
+/// A gift card can only offer a product whose picture is already loaded, and a gift may be opened at any
+/// time.
+void LoadProductPictures()
+{
+    for (const Ref<IAPData>& product : IAPList::products) {
+        if (const Ref<Resource> picture = product->promo_data->purchase_resource) {
+            picture->do_not_age = true;
+            picture->TryLoad();
+        }
+    }
 }
 
 void MuteAppSounds()
@@ -60,6 +73,7 @@ void WindowServices::Open()
     if (window.is_quibbo)
         return;
     IAPList::Init(window.app_data);
+    LoadProductPictures();
     window.rate_dialog->InitRateUs();
 }
 

@@ -1,5 +1,6 @@
 #include "framework/Locks/PromoTemplateData.h"
 
+#include "core/Configuration/Config.h"
 #include "data/AppData/AppData.h"
 #include "data/Resources/ResourceList.h"
 #include "framework/IAPShop/IAPData.h"
@@ -48,7 +49,7 @@ void PromoTemplateData::ReadSettings(const SettingDataList& settings, bool coins
     locked_with_level = number(SETTING_LOCK_WITH_LEVEL, 0);
     unlock_time = settings.GetReal(SETTING_UNLOCK_TIME, "value", 30) * 60;
     wait_for_lock_animation = number(SETTING_WAIT_FOR_LOCK_ANIMATION, 1) > 0;
-    promo_is_active = number(SETTING_PROMO_IS_ACTIVE, 1) > 0;
+    promo_is_active = number(SETTING_PROMO_IS_ACTIVE, 1) > 0 || Config::enable_inactive_iaps;
     purchase_resource_id = settings.GetValue(SETTING_PURCHASE_IMAGE, "value", "");
 }
 

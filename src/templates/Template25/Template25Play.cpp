@@ -10,12 +10,14 @@
 #include "data/ObjectTypes.h"
 #include "framework/CustomStatusBar/GuiStatusBar.h"
 #include "framework/CustomStatusBar/PopupStatusNotEnough.h"
+#include "framework/GamePlay/GamePlay.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
 #include "framework/GuiCoins/GuiCoins.h"
 #include "framework/Locks/LockController.h"
 #include "framework/Locks/SceneLockManager.h"
 #include "framework/ObjectKinds/PlayImage.h"
 #include "framework/TimedGift/PlayTimedGift.h"
+#include "telemetry/BranchAnalytics.h"
 
 #include "runtime/base/Numbers.h"
 #include "runtime/loop/Clock.h"
@@ -34,6 +36,14 @@ const SceneKind<Template25Play> REGISTERED(25);
 
 constexpr const char* PLAY_TIME_KEY = "PlayTime"; // when a map was last left, in milliseconds of that run
 constexpr double HINT_DELAY = 8;                  // seconds
+
+/// Counts the visit and tells the tracker. Only a game that runs without the hub does this.
+void TrackVisit(const Template25PlayButton& link, const AppData& app)
+{
+    if (const Ref<GamePlay> window = GamePlay::instance.Lock(); window && !window->is_quibbo)
+        BranchAnalytics::EnterBranch(link.branch_data.branch_id, link.branch_data.link_scene_id,
+                                     link.branch_title, app.templates_assoc);
+}
 
 } // namespace
 
@@ -261,6 +271,7 @@ void Template25Play::OpenBranch(Template25PlayButton& link)
         next_scene = *first;
         template_data->transition = link.branch_data.transition;
         SceneLockManager::CheckScene(template_data);
+        TrackVisit(link, *template_data->app_data.Lock());
     }
     Disappear();
 }
@@ -275,6 +286,7 @@ void Template25Play::OpenPromoScene(Template25PlayButton& link)
         return;
     }
     next_scene = scene_id;
+    TrackVisit(link, *template_data->app_data.Lock());
     Disappear();
 }
 

@@ -1,10 +1,12 @@
 #include "framework/GamePlay/TemplateLoader.h"
 
+#include "core/Threading/WorkerManager.h"
 #include "framework/GamePlay/PlayReward.h"
 #include "framework/GamePlay/WrittenBranch.h"
 
 #include <algorithm>
 #include <gtest/gtest.h>
+#include <thread>
 
 using namespace Runtime;
 using namespace Velm;
@@ -63,6 +65,22 @@ TEST_F(TemplateLoaderTest, LoadsThirtyTwoAtOnceBehindItsBar)
     EXPECT_EQ(Finish(), TemplateLoader::STAT_COMPLETED);
     EXPECT_EQ(Count(Resource::STAT_LOADED), 40);
     EXPECT_FALSE(loader->IsVisible());
+}
+
+TEST_F(TemplateLoaderTest, LoadsThroughTheBackgroundWorkerWhenThatIsSwitchedOn)
+{
+    const Kept supported(WorkerManager::supported);
+    const Kept initialized(WorkerManager::initialized);
+    WorkerManager::supported = true;
+    loader->LoadScene(app->GetTemplateById(11), true, true);
+    for (int i = 0; i < 3000 && loader->IsLoading(); i++) {
+        loader->Update(0);
+        Beat();
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    EXPECT_EQ(loader->state, TemplateLoader::STAT_COMPLETED);
+    EXPECT_EQ(Count(Resource::STAT_LOADED), 40);
+    WorkerManager::Init(); // ends the worker's thread
 }
 
 TEST_F(TemplateLoaderTest, AMissingFileEndsItsBatchAndMarksTheLaterOnes)
