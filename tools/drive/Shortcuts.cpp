@@ -2,6 +2,7 @@
 
 #include "framework/GamePlay/GamePlay.h"
 #include "framework/Intro/Intro.h"
+#include "hub/AppData/AppDataBumbleglen.h"
 #include "hub/AppData/BranchManager.h"
 #include "hub/EntryPoints.h"
 #include "hub/GamePlayWindow.h"
@@ -83,6 +84,8 @@ void Shortcuts::Close()
 void Shortcuts::ChangeWorld(const std::string& character)
 {
     Close();
+    if (Velm::Bumbleglen::AppDataBumbleglen::GetCharacterTemplate(character).IsNone())
+        throw Error("the map has no character \"" + character + "\"");
     const auto world = hub.game_list->map_branches;
     if (!world)
         return;

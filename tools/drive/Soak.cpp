@@ -15,7 +15,7 @@ using Velm::Bumbleglen::BranchManager;
 namespace
 {
 
-constexpr const char* RESTING_WORLD = "piglet";
+constexpr const char* RESTING_WORLD = "char_piglet_kesi";
 constexpr double SETTLING = 8; // seconds after which the screen has dropped the art that it no longer shows
 constexpr size_t DRAWING_PERIOD = 30; // beats
 constexpr double DAY = 24 * 60 * 60;
