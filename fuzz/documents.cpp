@@ -96,11 +96,12 @@ struct Rig : BranchWindow
         OpenWindow(branch);
     }
 
-    void Play(const Xml& branch)
+    void Play(const Xml& branch, bool draws)
     {
         Open(branch);
         for (size_t i = 0; i < std::min(app->templates.size(), MOST_SCENES); i++) {
-            const std::string thrown = RoughPlay(*this, app->templates[i]->scene_id).Briefly(unsigned(i));
+            const std::string thrown =
+                RoughPlay(*this, app->templates[i]->scene_id).Briefly(unsigned(i), draws);
             if (!thrown.empty()) {
                 std::fputs(thrown.c_str(), stderr);
                 std::abort();
@@ -143,8 +144,28 @@ Xml WithOneScene(const Xml& branch, size_t kept)
     return copy;
 }
 
-/// Writes each known scene into the folder as a document of its own, because small inputs run faster.
-/// Returns false if there is a kind of scene that none of them starts.
+/// Takes the background and the skeletons that only decorate out of a document of one scene, because loading
+/// them takes most of a run.
+void RemoveDecoration(const Xml& seed)
+{
+    Xml scene = seed.Child("app_data").Child("template_data");
+    const std::string background = scene.Child("background").Text();
+    scene.Remove(scene.Child("background"));
+    for (const Xml& resource : scene.Child("resources").Children()) {
+        const std::string reference = "res" + resource.Attribute("id");
+        if (reference != background && !resource.Text().ends_with(".zip"))
+            continue;
+        for (const Xml& object : scene.Child("objects").Children())
+            if (object.Child("type").Text() == "image" && object.Child("img_id").Text() == reference)
+                scene.Child("objects").Remove(object);
+        if (seed.ToText().find(reference) == std::string::npos)
+            scene.Child("resources").Remove(resource);
+    }
+}
+
+/// Writes each known scene into the folder as a document of its own, without decoration, because small inputs
+/// run faster. The first scene of each kind is also written whole.
+/// Returns false if there is a kind of scene that no seed starts.
 bool WriteSeeds(const std::string& corpus)
 {
     std::vector<int> missing = TemplatePlayInitializer::Kinds();
@@ -154,13 +175,15 @@ bool WriteSeeds(const std::string& corpus)
         for (int i = 0; i < branch.Child("app_data").Count("template_data"); i++) {
             const Xml seed = WithOneScene(branch, size_t(i));
             const std::string kind = seed.Child("app_data").Child("template_data").Child("template").Text();
-            const std::string name =
-                kind + "-" + folder.substr(folder.rfind('/') + 1) + "-" + std::to_string(i);
-            Files::WriteText(Files::Join(corpus, name + ".xml"), seed.ToText());
-            if (TheRig().StartsWhole(seed))
-                std::erase(missing, Numbers::Integer(kind));
-            else
-                std::printf("%s does not start with all of its resources\n", name.c_str());
+            const std::string path =
+                corpus + "/" + kind + "-" + folder.substr(folder.rfind('/') + 1) + "-" + std::to_string(i);
+            const auto found = std::ranges::find(missing, Numbers::Integer(kind));
+            if (found != missing.end() && TheRig().StartsWhole(seed)) {
+                missing.erase(found);
+                Files::WriteText(path + "-whole.xml", seed.ToText());
+            }
+            RemoveDecoration(seed);
+            Files::WriteText(path + ".xml", seed.ToText());
         }
     }
     std::printf("The seeds start %zu of %zu kinds of scene.\n", kinds - missing.size(), kinds);
@@ -245,7 +268,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size)
     const Xml document = Xml::TryRead({reinterpret_cast<const char*>(data), size});
     Read(document);
     if (document)
-        rig.Play(document);
+        rig.Play(document, size % 4 == 0); // drawing is slow, so only one input in four is drawn
     DisplayObject::FreeReleased();
     return 0;
 }
