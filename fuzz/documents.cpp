@@ -258,7 +258,9 @@ extern "C" size_t LLVMFuzzerCustomMutator(uint8_t* data, size_t size, size_t max
     const Xml root = Xml::TryRead({reinterpret_cast<const char*>(data), size});
     if (!root || random() % 2)
         return LLVMFuzzerMutate(data, size, max_size);
-    Change(root, random);
+    constexpr unsigned MOST_CHANGES = 12; // a run is slow, so it tries several at once
+    for (unsigned changes = 1 + random() % MOST_CHANGES; changes > 0; changes--)
+        Change(root, random);
     return root.ToText().copy(reinterpret_cast<char*>(data), max_size);
 }
 
