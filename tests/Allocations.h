@@ -2,11 +2,11 @@
 
 #include <cstddef>
 
-/// Of the sanitizer under which tests run: it calls the first function at every allocation.
+/// Provided by the sanitizer that tests run under. It calls `on_malloc` at every allocation.
 extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*on_malloc)(const volatile void*, size_t),
                                                          void (*on_free)(const volatile void*));
 
-/// How often this thread has allocated since the first call.
+/// Returns how many allocations this thread has made since the first call.
 inline int Allocations()
 {
     static thread_local int count = 0;

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-/// Gives a global its value back at the end of a test.
+/// Restores a global's value at the end of a test.
 template <class T>
 struct Kept
 {

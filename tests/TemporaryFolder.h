@@ -6,7 +6,7 @@
 #include <filesystem>
 #include <string>
 
-/// A folder of a test's own that goes with it.
+/// A temporary folder that is deleted with this object.
 struct TemporaryFolder
 {
     TemporaryFolder()

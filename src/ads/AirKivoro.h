@@ -12,9 +12,9 @@
 namespace Velm::Kivoro
 {
 
-/// The maker's native library: its own ads with their caching and capping, local notifications, and which
-/// other apps are installed. Calls answer at once, with false where the library has no answer; what comes
-/// later comes as events.
+/// The maker's native library: its own ads with their caching and capping, local notifications, and checks
+/// for other installed apps. Calls return at once, with false if the library gives no result. Later results
+/// arrive as events.
 ///
 ///     AirKivoro::GetInstance()->On(AirKivoroEvent::PANEL_LOADED).Add(this, &InHouseAds::PanelLoaded);
 class AirKivoro : public Runtime::Object
@@ -35,13 +35,13 @@ public:
     // Notifications
     static constexpr int AM_LIMIT = 9; // a rescheduled one comes between these hours, both excluded
     static constexpr int PM_LIMIT = 21;
-    /// Shows a notification after `time` seconds; with `reschedule` twelve hours later if that is at night.
-    /// What is pending under the same id is replaced.
+    /// Shows a notification after `time` seconds. With `reschedule`, one that would come at night comes
+    /// twelve hours later. It replaces a pending notification with the same id.
     bool ScheduleNotification(int id, const std::string& title, const std::string& message, int time,
                               const std::string& ga_id, const std::string& cid,
                               const std::string& tracker_path, const std::string& tracker_prefix,
                               bool reschedule);
-    static int ConfirmedTime(int seconds); // the delay that `reschedule` makes of it, by the clock now
+    static int ConfirmedTime(int seconds); // returns the delay after `reschedule` is applied to it now
     int GetNotificationID();
     int GetActiveNotificationCount();
     std::vector<std::string> GetActiveNotificationList(); // their ids
@@ -69,7 +69,7 @@ public:
     bool PlayableRelease(const std::string& data);
     bool PlayableReportError(const std::string& data);
 
-    // What it loads ahead, and how often it tries
+    // What the library preloads, and how often it retries
     bool AutoCacheInterstitial(bool status);
     bool AutoCacheInterstitialVideo(bool status);
     bool AutoCacheRewardedVideo(bool status);
@@ -85,7 +85,7 @@ public:
     bool AutoCacheDelayFailedTimeout(int delay);
     bool ConnectionSpeedLimit(int limit);
 
-    // How often it shows the same; the library counts
+    // Limits on repeating the same ad; the library does the counting
     bool SetCampaignCappingState(bool state);
     bool SetCreativeCappingState(bool state);
     bool SetGameCappingState(bool state);

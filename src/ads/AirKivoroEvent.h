@@ -11,8 +11,8 @@ namespace Velm::Kivoro
 struct AirKivoroEvent : Runtime::Event
 {
     std::string type;  // one of the constants
-    std::string code;  // the library's own, one of `AirKivoro`'s
-    std::string level; // what it says about it, an error's text as a rule
+    std::string code;  // the library's own code, a constant of `AirKivoro`
+    std::string level; // details, usually an error message
 
     static constexpr const char* INTERSTITIAL_LOADED = "interstitial_loaded";
     static constexpr const char* INTERSTITIAL_OPENED = "interstitial_opened";
@@ -32,7 +32,8 @@ struct AirKivoroEvent : Runtime::Event
     static constexpr const char* PLAYABLE_ERROR = "playable_error";
     static constexpr const char* INTERSTITIAL_VIDEO_LOADED = "interstitial_video_loaded";
     static constexpr const char* INTERSTITIAL_VIDEO_OPENED = "interstitial_video_opened";
-    static constexpr const char* INTERSTITIAL_VIDEO_CLOSED = "rinterstitial_video_closed"; // with an "r"
+    /// Note the leading "r".
+    static constexpr const char* INTERSTITIAL_VIDEO_CLOSED = "rinterstitial_video_closed";
     static constexpr const char* INTERSTITIAL_VIDEO_COMPLETED = "interstitial_video_completed";
     static constexpr const char* INTERSTITIAL_VIDEO_CLICKED = "interstitial_video_clicked";
     static constexpr const char* INTERSTITIAL_VIDEO_NOFILL = "interstitial_video_nofill";

@@ -12,7 +12,7 @@
 namespace Velm
 {
 
-/// A public static field by its name, as the debug console reads it.
+/// A named public static field that the debug console can read.
 struct Field
 {
     std::string_view name;

@@ -5,7 +5,7 @@
 namespace Velm
 {
 
-/// One sound and its playing: once or in a loop, with pause, volume and fade.
+/// Plays one sound, once or in a loop, with pause, volume and fade-out.
 class VelmSound : public Runtime::Object
 {
 public:
@@ -21,17 +21,17 @@ public:
     explicit VelmSound(const Runtime::Ref<Runtime::Sound>& sound = nullptr, double volume = 1);
     void Init(const Runtime::Ref<Runtime::Sound>& sound);
 
-    void Play(bool loop = false); // from the beginning, also when it plays already
+    void Play(bool loop = false); // restarts the sound if it is already playing
     void Pause();
-    void Resume(); // a loop plays its rest once and goes on from the beginning
+    void Resume(); // a looping sound finishes the current pass and then loops from the start
     void Stop();
-    /// The owner calls `FadeOutUpdate` in every frame from now on, until the state is another. A fade from
-    /// full volume takes half a second; afterwards the volume is full again.
+    /// Starts a fade-out. The owner must call `FadeOutUpdate` every frame until the state changes. A fade
+    /// from full volume takes half a second; afterwards the volume is full again.
     void FadeOut();
     void FadeOutUpdate(double dt);
 
     double Volume() const { return volume; }
-    void SetVolume(double value); // 0 to 1, at once
+    void SetVolume(double value); // 0 to 1; takes effect at once
 
     int state = STAT_EMPTY;
     Runtime::Ref<Runtime::Sound> sound;
@@ -39,7 +39,7 @@ public:
     bool loop = false;
     int position = 0; // milliseconds, where it was paused
 
-    static constexpr double sound_fade_speed = 2; // volume a second
+    static constexpr double sound_fade_speed = 2; // volume per second
 
 protected:
     ~VelmSound() override;
@@ -50,7 +50,7 @@ private:
     void OnComplete();
 
     double volume = 1;
-    double trans = 1; // the volume that is heard: a frame behind in a fade
+    double trans = 1; // the audible volume; it lags one frame behind during a fade
 };
 
 } // namespace Velm

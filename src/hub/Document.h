@@ -24,7 +24,7 @@ protected:
     explicit Document(const Runtime::Symbol& art);
     ~Document() override;
 
-    // The steps of a frame in the foreground, in their order.
+    // The steps of a frame in the foreground, in the order in which they run.
     virtual void UpdateWindows(double dt) = 0; // see `TakeNewTouches`
     virtual void UpdateManagers(double /*dt*/) {}
     virtual void UpdateState(double /*dt*/) {}
@@ -34,12 +34,12 @@ protected:
     virtual void ActivateWindows() = 0;
     virtual void DeactivateWindows() = 0;
     virtual void ResizeWindows() = 0;
-    /// Says in a crash report what the program was doing.
+    /// Returns what the program was doing, for a crash report.
     virtual std::string DescribeState() const = 0;
 
     /// Returns the touches that began since the last frame. Each is returned only once.
     static std::vector<Runtime::Ref<InputPoint>> TakeNewTouches();
-    /// Runs a step and reports an error that ends it as a crash. Returns false in that case.
+    /// Runs `step` and reports any error that it throws as a crash. Returns false in that case.
     bool Guard(const std::function<void()>& step);
 
 private:
@@ -52,7 +52,7 @@ private:
     void SaveProgress();
 
     bool in_background = false;
-    std::string last_failure; // its message
+    std::string last_failure; // the message of the last error
     Runtime::Ref<DebugConsole> console;
 };
 

@@ -9,29 +9,29 @@ namespace Velm::Bumbleglen
 class BranchData;
 }
 
-/// How the game window, the branch list and the downloads reach the hub's shell:
+/// The functions through which the game window, the branch list and the downloads call the hub's shell:
 ///
 ///     Quibbo::TryCloseBranch();
 namespace Velm::Quibbo
 {
 
-/// Fades to black and opens the branch. One whose document isn't read is only asked to read it.
+/// Fades to black and opens the branch. If its document isn't read yet, this only starts reading it.
 void TryOpenBranch(const Runtime::Ref<Bumbleglen::BranchData>& branch);
-/// The branch has been played to its end: on to that of the map's next icon if it is ready, else to the map.
-/// The game that calls is destroyed before the call returns.
+/// Call this when a branch has been played to its end. Opens the next icon's branch if that is ready, and
+/// otherwise returns to the map. The calling game is destroyed before the call returns.
 void TryOpenNextBranch();
 /// Destroys the game and fades the map in.
 void TryCloseBranch();
 
-// The steps of a branch on its way, by its keyword, for the map and the branch list.
+// These report the progress of a branch, named by its keyword, to the map and the branch list.
 void StartBranchOpening(const std::string& keyword);
 void AppDownloaded(const std::string& keyword);
-void AppLoaded(const std::string& keyword);    // its document is read
-void BranchOpened(const std::string& keyword); // the next one is then made ready
+void AppLoaded(const std::string& keyword);    // its document has been read
+void BranchOpened(const std::string& keyword); // starts preloading the next branch
 void BranchOpenFailed(const std::string& keyword);
 void AppRemoved(const std::string& keyword);
 
-/// What the document does for the entry points; nothing while there is none.
+/// The document's handlers for the entry points. They are empty while there is no document.
 struct Hooks
 {
     static inline Runtime::Callback<const Runtime::Ref<Bumbleglen::BranchData>&> open_branch;

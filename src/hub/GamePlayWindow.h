@@ -7,20 +7,20 @@
 namespace Velm::Quibbo
 {
 
-/// The window that holds the game of the open branch, and passes on to it what the shell tells.
+/// The window that holds the game of the open branch and forwards the shell's calls to it.
 class GamePlayWindow : public Window
 {
 public:
     explicit GamePlayWindow(const Runtime::Symbol& art);
 
-    /// A new game of a branch whose document is read, with that branch's saved data. When it throws there may
-    /// be a half-made game to destroy.
+    /// Starts a new game of a branch whose document has been read, with that branch's saved data. If it
+    /// throws, the caller may have to destroy a half-built game.
     void Open(const Runtime::Ref<Bumbleglen::BranchData>& branch);
     /// The same from a document and the folder of its files. `keyword` names the saved data of a branch that
     /// has no bundle id.
     void Open(const Runtime::Xml& document, const std::string& resources_path, const std::string& keyword,
               Kivoro::GamePlay::Mode mode);
-    void Destroy(); // the game
+    void Destroy(); // destroys the game, not the window
     bool ShouldClose() const;
 
     void Show() override { SetVisible(true); }

@@ -27,7 +27,7 @@ public:
     using SlideLoader = Bumbleglen::PlayMapSlideLoader;
     using BranchMap = Bumbleglen::PlayMapTemplate;
 
-    enum // in place of the states of other windows
+    enum // these replace the states of `Window`
     {
         STAT_NONE,
         STAT_MAP_MAIN,
@@ -39,13 +39,13 @@ public:
 
     explicit MoreApps(const Runtime::Symbol& art);
 
-    void Show() override; // the first time with a new main map
+    void Show() override; // the first call creates the main map
     void ShowMainMap();
-    void StartMainMap(); // once the intro has gone
+    void StartMainMap(); // call it when the intro has ended
     bool CheckTouch(const Runtime::Ref<InputPoint>& point) override;
     void Update(double dt) override;
 
-    /// True when the store has a newer version of the hub.
+    /// Returns true if the store has a newer version of the hub.
     bool CheckVersionNumber();
     // The world map has no pop-ups and no layout of its own.
     void ShowPopups() {}
@@ -54,7 +54,7 @@ public:
 
     const Runtime::Ref<Runtime::Container> cont;
     const Runtime::Ref<Runtime::Container> fade_cont;
-    Runtime::Ref<MainMap> map_main; // each only while it is needed
+    Runtime::Ref<MainMap> map_main; // each is null while it isn't needed
     Runtime::Ref<SlideLoader> map_loader;
     Runtime::Ref<BranchMap> map_branches;
 

@@ -25,8 +25,8 @@ class ChildLock;
 class GamePlayWindow;
 class Intro;
 
-/// The hub's document: leads from the intro to the world map
-/// and through black into a branch and back. Others reach it by the functions of EntryPoints.h.
+/// The hub's document. It leads from the intro to the world map, and fades through black into a branch and
+/// back. Other code calls it through the functions in EntryPoints.h.
 class Quibbo : public Document
 {
 public:
@@ -36,7 +36,7 @@ public:
         STAT_INTRO,
         STAT_GAME_LIST, // the world map
         STAT_GAME_PLAY,
-        STAT_RETURNING_TO_MAP // by the back key; the game plays on until all is black
+        STAT_RETURNING_TO_MAP // after the back key; the game runs until the screen is black
     };
     enum // `sub_state`; "in" is towards black
     {
@@ -46,14 +46,14 @@ public:
         STAT_FADE_IN_CLOSE,
         STAT_FADE_OUT_CLOSE
     };
-    static constexpr double LONGEST_SLEEP = 120; // seconds in the background; then the hub ends
+    static constexpr double LONGEST_SLEEP = 120; // the hub exits after this many seconds in the background
 
     explicit Quibbo(const Runtime::Symbol& art);
 
     int state = STAT_DISABLED;
     int sub_state = STAT_NONE;
     Runtime::Ref<Window> curr_window;
-    Runtime::Ref<Bumbleglen::BranchData> branch_data; // being opened, or open
+    Runtime::Ref<Bumbleglen::BranchData> branch_data; // the branch that is opening or open
 
     const Runtime::Ref<Runtime::Container> fade_cont;
     const Runtime::Ref<ChildLock> child_lock;
@@ -69,7 +69,7 @@ private:
 
     void BindHooks();
 
-    // The frame
+    // Steps of a frame
     void UpdateWindows(double dt) override;
     void UpdateManagers(double dt) override;
     void UpdateState(double dt) override;
@@ -89,7 +89,7 @@ private:
     void StartFade(int fade_state, double alpha);
     void EndFade();
 
-    // The application
+    // Application events
     void Sleep(double dt) override;
     void ActivateWindows() override;
     void DeactivateWindows() override;
@@ -97,7 +97,7 @@ private:
     std::string DescribeState() const override;
     void CloseApplication();
 
-    bool wait_for_intro = true; // the world map is not yet loading
+    bool wait_for_intro = true; // the world map has not started loading yet
     double sleep_time = 0;      // seconds in the background
     Runtime::Ref<GoogleAnalytics> google_analytics;
 };

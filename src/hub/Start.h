@@ -6,11 +6,11 @@
 #include <string>
 #include <vector>
 
-/// How the hub is started, in its window and by `drive` alike.
+/// The start-up code that the hub's own program and `drive` share.
 namespace Velm
 {
 
-/// A program's arguments. Options stand anywhere among them, each followed by its value. A flag is an
+/// A program's arguments. Options may appear anywhere among them, each followed by its value. A flag is an
 /// option without a value.
 struct CommandLine
 {

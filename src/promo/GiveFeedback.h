@@ -21,13 +21,13 @@ public:
     {
         STAT_DISABLED = 0,
         STAT_ANIM_IN = 1,
-        STAT_GIVE_FEEDBACK = 2, // the question is up
+        STAT_GIVE_FEEDBACK = 2, // the question is showing
         STAT_SUBMIT_FORM = 3,
         STAT_ANIM_OUT = 5
     };
     static constexpr const char* feedback_key = "quibbo_feedback_given";
 
-    explicit GiveFeedback(const Runtime::Symbol& art); // hidden
+    explicit GiveFeedback(const Runtime::Symbol& art); // starts hidden
 
     /// Returns whether it opened. It never does unless the game list allows it, and automatically only until
     /// it has been closed once.
@@ -47,7 +47,7 @@ private:
     void WatchRequest();
 
     const Runtime::Ref<TextObj> feedback_field;
-    Runtime::Ref<DataLoader> request; // it may go on after the dialog has closed
+    Runtime::Ref<DataLoader> request; // may continue after the dialog has closed
 };
 
 } // namespace Velm::Quibbo

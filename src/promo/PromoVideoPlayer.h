@@ -13,8 +13,8 @@ namespace MoreApps
 class VideoData;
 }
 
-/// Plays a video of another game of the maker over the game window, chosen at random. Nothing in the hub asks
-/// for one. Every new pop-up, and so every new game window, begins without videos.
+/// Plays a random video of one of the maker's other games over the game window. Nothing in the hub asks for
+/// one. Creating a pop-up, as every new game window does, clears the list of videos.
 class PromoVideoPlayer : public Runtime::Clip
 {
 public:
@@ -29,10 +29,10 @@ public:
     static inline int state = STAT_DISABLED;
     static std::vector<Runtime::Ref<MoreApps::VideoData>> videos;
 
-    explicit PromoVideoPlayer(const Runtime::Symbol& art); // hidden
+    explicit PromoVideoPlayer(const Runtime::Symbol& art); // starts hidden
 
-    static void AddVideo(const Runtime::Ref<MoreApps::VideoData>& video); // unless its address ends in ".mp4"
-    static std::string GetExtention(const std::string& text);             // all of a text without a point
+    static void AddVideo(const Runtime::Ref<MoreApps::VideoData>& video); // skips URLs that end in ".mp4"
+    static std::string GetExtention(const std::string& text); // returns the whole text if it has no dot
     static void Show() { is_requested = true; }
 
     /// A touch anywhere but on the play control closes the pop-up and is not taken.

@@ -10,7 +10,7 @@ class Button;
 namespace Velm::Quibbo
 {
 
-/// Tells of a newer version of the hub or of a game. Its owner reads the choice from `state`, and hides it.
+/// Announces a newer version of the hub or of a game. Its owner reads the choice from `state` and hides it.
 /// Nothing in the hub shows it.
 class VersionUpdateMsg : public Runtime::Clip
 {
@@ -28,7 +28,7 @@ public:
         TYPE_GAME
     };
 
-    explicit VersionUpdateMsg(const Runtime::Symbol& art); // hidden
+    explicit VersionUpdateMsg(const Runtime::Symbol& art); // starts hidden
 
     void Init(int type);
     void Show();

@@ -13,7 +13,7 @@ class AnalyticsData
 public:
     static void Init();
 
-    static void AddGamePlayed(const std::string& id); // each counts once
+    static void AddGamePlayed(const std::string& id); // each id is counted once
     static void AddVideoPlayed(const std::string& id);
     static void AddDownloadedGame(int count = 1);
     static void AddDownloadedVideo(int count = 1);

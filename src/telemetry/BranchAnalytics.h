@@ -14,11 +14,11 @@ struct BranchAnalyticsData
 {
     int branch_id = 0;
     std::string branch_title;
-    int branch_locked = 0; // what opened it
+    int branch_locked = 0; // how it was unlocked
     int next_scene_id = 0; // its first scene
 };
 
-/// Counts how often the branches of a map are visited and tells the tracker when one is entered and left.
+/// Counts visits to the branches of a map, and reports to the tracker when one is entered or left.
 class BranchAnalytics
 {
 public:
@@ -28,21 +28,22 @@ public:
         CLICKED_HOME = 0,
         COMPLETED_BRANCH = 1
     };
-    enum // what opened it
+    enum // how a branch was unlocked
     {
         BRANCH_NOT_LOCKED = 0,
         BRANCH_LOCKED_WITH_COINS = 2,
         BRANCH_LOCKED_WITH_VIDEO = 3,
         BRANCH_LOCKED_WITH_TIME = 4,
-        BRANCH_LOCKED_OTHER = 5 // several of them
+        BRANCH_LOCKED_OTHER = 5 // several kinds of lock
     };
 
-    /// For a map's link button: what its `branch_data` names, and its title. Maps in the hub don't call it.
+    /// Takes the ids from the `branch_data` of a map's link button, and its title. Maps in the hub don't call
+    /// it.
     static void EnterBranch(int branch_id, int link_scene_id, const std::string& title,
                             const std::unordered_map<int, Runtime::Ref<Kivoro::TemplateData>>& scenes);
     static void ExitBranch(int exit_type, const Runtime::Ref<Kivoro::TemplateData>& scene);
     static void Update(double dt);
-    /// Begins again at 0 for all branches of the open game's maps.
+    /// Resets the counts of all branches on the open game's maps to 0.
     static void ResetStatistics();
 
     static inline std::vector<BranchAnalyticsData> data_stack;

@@ -13,13 +13,13 @@ class Request;
 namespace Velm
 {
 
-/// Tells a web-analytics property what happens in the hub, one request a hit; nobody waits for the answer.
-/// Without a property id it sends nothing.
+/// Sends events to a web-analytics property, one request per hit, and ignores the responses. Without a
+/// property id it sends nothing.
 class GoogleAnalytics : public Runtime::Object
 {
 public:
     explicit GoogleAnalytics(const std::string& property_id = "");
-    void Init(const std::string& property_id); // nothing changes without an id
+    void Init(const std::string& property_id); // does nothing if the id is empty
 
     static constexpr double NO_VALUE = std::numeric_limits<double>::quiet_NaN();
     /// An empty action or label is left out.

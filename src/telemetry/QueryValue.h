@@ -6,8 +6,8 @@
 namespace Velm
 {
 
-/// A value as it stands in a tracker's address or body. Only what could end it or is no part of an address is
-/// encoded, "%" where it is none of an encoded character; so servers read back what was meant.
+/// Percent-encodes a value for a tracker's URL or body. It encodes only "&", "#", "+", characters that a URL
+/// can't contain, and a "%" that doesn't start an escape already.
 std::string QueryValue(std::string_view value);
 
 } // namespace Velm

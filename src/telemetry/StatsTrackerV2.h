@@ -11,8 +11,8 @@ namespace Velm
 
 class DataLoader;
 
-/// The batched tracker: events become lines of text that are sent together every 40 seconds, and lie in a
-/// file while the application is in the background. The hub doesn't start it, and until `Init` every call
+/// The batched tracker. Events become lines of text that are sent together every 40 seconds, and are kept in
+/// a file while the application is in the background. The hub doesn't start it, and before `Init` every call
 /// does nothing.
 class StatsTrackerV2
 {
@@ -33,7 +33,8 @@ public:
     static void Update(double dt);
     static void Activate(); // the game comes back to the foreground
     static void Deactivate();
-    static bool OnAppClose(); // true: the tracker sends what it has and ends the application
+    /// Returns true if the tracker will send its events and then exit the application.
+    static bool OnAppClose();
     static void WriteDataToFile();
     static std::string GetMessagePrefix(); // what each of its messages begins with
 
@@ -56,12 +57,12 @@ public:
 
     static inline int state = STAT_DISABLED;
     static inline std::string events_data;      // not yet sent
-    static inline std::string events_data_temp; // under way
+    static inline std::string events_data_temp; // being sent
     static inline double timer = 0;             // seconds since the last batch
     static inline bool app_closing = false;
     static inline std::string user_id;
     static inline std::string session_id;
-    static inline std::string rand_str; // the number of its server, drawn for the first batch
+    static inline std::string rand_str; // the server's number, picked at random for the first batch
     static Runtime::Ref<DataLoader> loader;
 };
 

@@ -5,7 +5,7 @@
 
 #include "runtime/picture/Drawing.h"
 
-/// An object of 100 x 80 around its own middle that belongs at (300, 200), with a controller.
+/// A test object of 100 x 80, centred on its origin and placed at (300, 200), with an animation controller.
 struct Toy : Velm::Kivoro::AnimatedObject
 {
     Toy()
@@ -17,7 +17,8 @@ struct Toy : Velm::Kivoro::AnimatedObject
         SetPosition(300, 200);
     }
 
-    /// An animation as a setting builds it. A field of settings takes old names too, any other only kinds.
+    /// Adds an animation built from a setting. Legacy animation names work only if `field` is a known
+    /// settings field.
     Runtime::Ref<Velm::Kivoro::ObjectAnimation> Add(const Velm::Kivoro::SettingData::Items& items,
                                                     const std::string& field = "field")
     {

@@ -12,8 +12,8 @@
 namespace Velm
 {
 
-/// Fingers and a mouse on a small hub: each `Frame` hands out what has come and offers new touches as the
-/// hub does.
+/// Simulates fingers and a mouse. Each `Frame` dispatches the pending input and offers new touches as the hub
+/// does.
 template <class Base>
 struct HandOn : Base
 {
@@ -35,7 +35,7 @@ struct HandOn : Base
         for (int i = 0; i < count; i++) {
             Input::Update();
             MultitouchInput::Update();
-            this->application->Beat(1.0 / 60, false); // nobody looks
+            this->application->Beat(1.0 / 60, false); // without drawing
             MultitouchInput::Prepare();
             for (const auto& point : MultitouchInput::new_points)
                 if (offer)
@@ -49,7 +49,7 @@ struct HandOn : Base
     static void Move(Runtime::Point to, int finger = 1) { Runtime::Input::TouchMove(finger, to); }
     static void Lift(Runtime::Point at, int finger = 1) { Runtime::Input::TouchEnd(finger, at); }
 
-    std::function<void(const Runtime::Ref<InputPoint>&)> offer; // takes each new touch
+    std::function<void(const Runtime::Ref<InputPoint>&)> offer; // called with each new touch
 };
 using Hand = HandOn<TestApplication>;
 

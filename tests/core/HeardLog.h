@@ -7,7 +7,7 @@
 
 #include <string>
 
-/// An open log for one test, which keeps its lines instead of showing them.
+/// Opens the log for one test and collects its lines instead of printing them.
 struct HeardLog
 {
     HeardLog()

@@ -9,16 +9,16 @@
 
 struct TestAnswer
 {
-    static constexpr int BREAKS_OFF = 0; // in the middle of the answer
-    static constexpr int STALLS = -1;    // and never goes on
+    static constexpr int BREAKS_OFF = 0; // closes the connection in the middle of the response
+    static constexpr int STALLS = -1;    // hangs in the middle of the response
     int status = 200;
     std::string body = "";
-    size_t claimed_size = 0; // a lie about the body's size
+    size_t claimed_size = 0; // a false size to announce for the body
     std::string type = "text/plain";
 };
 
-/// A real server on the loopback address. It gives its answers in turn, the last one again and again, and
-/// keeps what it was asked.
+/// A real server on the loopback address. It sends its answers in order, repeats the last one, and records
+/// the requests.
 struct TestServer
 {
     explicit TestServer(std::vector<TestAnswer> answers = {TestAnswer()})
@@ -26,7 +26,7 @@ struct TestServer
     {
         setenv("no_proxy", "*", 1);
         server.set_keep_alive_max_count(1); // else it would take seconds to stop
-        // Bodies are kept as they came: the library reads forms itself and refuses ours, which end at once.
+        // Hide the content type to keep bodies raw. Otherwise the library parses forms and rejects ours.
         server.set_pre_routing_handler([](const httplib::Request& request, httplib::Response&) {
             httplib::Headers& headers = const_cast<httplib::Request&>(request).headers;
             if (auto type = headers.extract("Content-Type")) {

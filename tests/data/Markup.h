@@ -6,7 +6,7 @@
 #include <utility>
 #include <vector>
 
-/// Pieces of branch documents, as short as a test needs them.
+/// Helpers that build fragments of branch documents.
 namespace Markup
 {
 

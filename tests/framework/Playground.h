@@ -15,14 +15,14 @@
 namespace Velm::Kivoro
 {
 
-/// An open branch with a few loaded resources, objects from their elements, and a finger.
+/// An open branch with a few loaded resources, helpers that build objects from elements, and a finger.
 ///
 ///     const auto card = Add<PlayCard>(Element(SQUARE, {300, 200}, Setting("scene_link", SceneRef(5))));
 ///     Tap({300, 200});
 ///     EXPECT_TRUE(card->goto_link);
 ///
-/// It updates and touches what was added, as a scene does. A test with a scene of its own sets `step` and
-/// `offer`.
+/// It updates the added objects and passes touches to them, as a scene does. A test with its own scene sets
+/// `step` and `offer`.
 struct Playground : WrittenBranch
 {
     enum // resources
@@ -106,7 +106,7 @@ struct Playground : WrittenBranch
         objects.push_back(object);
         return object;
     }
-    /// A status bar that objects find. It stands still.
+    /// Creates a status bar that objects can find. Its value doesn't change by itself.
     static Runtime::Ref<PlayStatusBar> Bar(const std::string& id, double value)
     {
         Config::custom_status_bar_enabled = true;
@@ -132,11 +132,11 @@ struct Playground : WrittenBranch
         }
     }
 
-    // The finger; each takes a frame
+    // Finger actions; each takes one frame
     void Press(Runtime::Point at) { Runtime::Input::TouchBegin(1, finger = at), Frame(); }
     void Move(Runtime::Point to) { Runtime::Input::TouchMove(1, finger = to), Frame(); }
     void Lift() { Runtime::Input::TouchEnd(1, finger), Frame(); }
-    /// Until the touch is gone.
+    /// Drags, and then runs frames until the touch is deleted.
     void Drag(Runtime::Point from, Runtime::Point to) { Press(from), Move(to), Lift(), Frame(3); }
     void Tap(Runtime::Point at) { Drag(at, at); }
 

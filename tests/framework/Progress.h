@@ -77,7 +77,8 @@ struct Progress : testing::Test, WrittenBranch
         stage->PointerRelease(Middle(object));
     }
 
-    /// Another process takes some steps and is killed; this one then starts anew from what is on the device.
+    /// Runs `steps` in a child process that is then killed, and restarts this one from the data saved on
+    /// disk.
     static void KilledAfter(const std::function<void()>& steps)
     {
         Runtime::Background::WaitUntilIdle(); // the child has no threads to finish a write

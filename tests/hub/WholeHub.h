@@ -22,7 +22,7 @@
 namespace Velm
 {
 
-/// The whole hub with the shipped world map and no servers. A test brings the branches.
+/// The whole hub with the shipped world map and no servers. The test supplies the branches.
 struct WholeHub
 {
     using Hub = Quibbo::Quibbo;
@@ -58,7 +58,7 @@ struct WholeHub
         for (int i = 0; i < frames; i++)
             test.application->Beat(1.0 / 60, false);
     }
-    /// The frames that it took.
+    /// Runs frames until the condition holds, and returns their number.
     int Until(const std::function<bool()>& is_reached)
     {
         int frames = 0;

@@ -19,7 +19,7 @@
 namespace Velm::Bumbleglen
 {
 
-/// The entry of a list that has a text under a key, to be changed in place.
+/// Returns the list's entry whose `key` has this text. Changes to it affect the list.
 inline Runtime::Value Entry(const Runtime::Value& list, const char* key, const std::string& text)
 {
     for (const Runtime::Value& entry : list.Items())
@@ -84,7 +84,7 @@ struct WorldMap : Hand
         window = Runtime::Symbol::Named("Velm.Quibbo.MoreApps").New<Window>();
         window->Show();
     }
-    /// The bunny's map alone, at rest on its first icon.
+    /// Shows only the bunny's map, at rest on its first icon.
     void ShowBranchMap()
     {
         const Runtime::Value data = AppDataBumbleglen::GetCharacterTemplate(PlayCharacter::CHAR_BUNNY_NIB);
@@ -109,7 +109,7 @@ struct WorldMap : Hand
             Runtime::SkeletonClock::Advance(DT);
         }
     }
-    /// The frames that it took; 1000 when it doesn't come true.
+    /// Runs frames until the condition holds. Returns their number, or 1000 if it never holds.
     int PlayUntil(const std::function<bool()>& is_reached)
     {
         int frames = 0;
@@ -121,7 +121,7 @@ struct WorldMap : Hand
     {
         PlayUntil([this] { return map->snapping.state == Snapping::SNAPPING_STATE_NONE; });
     }
-    /// A finger comes down, moves by each step in a frame of its own, and lets go; ends when that is felt.
+    /// Presses a finger, moves it by one step per frame and releases it. Returns once the release is handled.
     void Stroke(Runtime::Point at, const std::vector<double>& steps)
     {
         Press(at);
@@ -145,7 +145,7 @@ struct WorldMap : Hand
 
     Art art;
     std::string log;
-    Runtime::Ref<InputPoint> finger; // the last one
+    Runtime::Ref<InputPoint> finger; // the most recent touch
     Runtime::Ref<Window> window;
     Runtime::Ref<PlayMapTemplate> map;
 };

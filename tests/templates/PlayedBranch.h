@@ -31,7 +31,7 @@ struct PlayedBranch : BranchWindow, testing::Test
     }
     ~PlayedBranch() override { Leave(); }
 
-    // Writing it
+    // Writing the branch
 
     void AddFile(const std::string& name, const Runtime::Bytes& bytes)
     {
@@ -48,7 +48,7 @@ struct PlayedBranch : BranchWindow, testing::Test
     static std::string On(const std::string& keyword) { return Setting(keyword, "1"); }
     static std::string To(int scene_id) { return TemplateData::EncodeSceneID(scene_id); }
 
-    // Playing it
+    // Playing the scene
 
     void Play(int kind, const std::string& settings, const std::string& objects, const std::string& more = "")
     {
@@ -78,7 +78,8 @@ struct PlayedBranch : BranchWindow, testing::Test
             Frames();
         return condition();
     }
-    /// The scene that is played next, or this one's id when it stays for so long or starts again.
+    /// Returns the id of the next scene played, or this scene's id if it restarts or still runs after
+    /// `seconds`.
     int SceneAfter(double seconds = 5)
     {
         const Runtime::Ref<TemplatePlay> before = window->game;
@@ -87,11 +88,11 @@ struct PlayedBranch : BranchWindow, testing::Test
         return window->game->template_data->scene_id;
     }
 
-    /// Waits for the continue pop-up and pays to go on. The coins for that are a gift.
+    /// Waits for the continue pop-up and pays to go on, after giving the player the coins for it.
     void Continue()
     {
         ASSERT_TRUE(Await([&] { return window->state == GamePlay::STAT_CONTINUE_POPUP; }));
-        Wait(0.6); // it opens
+        Wait(0.6); // until it has opened
         SavedData::coins += window->continue_popup->price_to_continue;
         Tap(window->continue_popup->btn_pay_money);
         ASSERT_TRUE(Await([&] { return window->state == GamePlay::STAT_PLAY; }));
@@ -125,7 +126,7 @@ struct PlayedBranch : BranchWindow, testing::Test
         LetGo(to);
     }
 
-    // Treating it badly, after `Play`. See RoughPlay.h.
+    // Stress tests, to be called after `Play`. See RoughPlay.h.
 
     void ExpectToSurviveRandomFingers(double seconds = 30, unsigned seed = 1)
     {

@@ -17,7 +17,7 @@ namespace Velm::Kivoro
 class AdData;
 class AdService;
 
-/// A place in the games where an ad may come, with the ads that one network has for it. Scenes only use its
+/// A place in the games where an ad may appear, with the ads that one network has for it. Scenes use only its
 /// keywords, under which the remote configuration lists the places.
 class AdLocation : public Runtime::Object
 {
@@ -28,7 +28,7 @@ public:
     static constexpr const char* KEYWORD_BRANCH_END = "forced";
     static constexpr const char* KEYWORD_BRANCH_START_END = "branch_start_end";
 
-    // Beside the play
+    // Shown alongside the game
     static constexpr const char* KEYWORD_SCENE_BANNER = "scene_banner";
     static constexpr const char* KEYWORD_MAIN_MAP_PANEL = "main_map_panel";
     static constexpr const char* KEYWORD_MAP_PANEL = "map_panel";
@@ -54,7 +54,7 @@ public:
     static constexpr const char* KEYWORD_DRAG_ITEM = "drag_and_drop_item";
     static constexpr const char* KEYWORD_TOOL_UNLOCK = "tool_unlock";
 
-    /// The manager's countdowns hold these back.
+    /// Ads at these places wait for the ad manager's countdowns.
     static constexpr std::array FORCED_LOCATIONS = {KEYWORD_START, KEYWORD_BETWEEN_SCENES, KEYWORD_BRANCH_END,
                                                     KEYWORD_BRANCH_START_END};
     static constexpr std::array REWARDED_WITH_COINS = {KEYWORD_MOVIE_THEATER, KEYWORD_REWARD_COINS,
@@ -64,7 +64,7 @@ public:
     static constexpr const char* TYPE_INTERSTITIAL = "interstitial";
     static constexpr const char* TYPE_INTERSTITIAL_VIDEO = "interstitial_video";
     static constexpr const char* TYPE_STATIC = "static";
-    static constexpr const char* TYPE_VIDEO = "video"; // a rewarded one
+    static constexpr const char* TYPE_VIDEO = "video"; // a rewarded video
     static constexpr const char* TYPE_BANNER = "banner";
     static constexpr const char* TYPE_MORE_APPS = "more_apps";
     static constexpr const char* TYPE_PANEL = "panel";
@@ -77,7 +77,7 @@ public:
 
     /// Returns the record in use, which is the first one until another is chosen.
     Runtime::Ref<AdData> GetActiveAd();
-    std::string GetActiveType(); // "null" when that record has none
+    std::string GetActiveType(); // returns "null" if the active record has no type
     Runtime::Ref<AdService> GetActiveService() const;
 
     /// Returns true if a record may be asked to load now. Side effect: that record becomes active.
@@ -95,7 +95,7 @@ public:
     const std::string keyword;
     std::vector<Runtime::Ref<AdData>> ads_data;
     Runtime::Weak<AdService> active_service; // its owner
-    bool needs_preload = true;               // false: it always counts as loaded
+    bool needs_preload = true;               // if false, it always counts as loaded
 
 protected:
     ~AdLocation() override;

@@ -34,16 +34,16 @@ public:
         STAT_SHOWING_AD
     };
     static constexpr bool TRACK_TO_INTERNAL =
-        false; // the first video is also told to the maker's own tracker
+        false; // the first video is also reported to the maker's own tracker
 
-    // For its owner
+    // Called by its owner
     static void Init(const Runtime::Ref<Runtime::Container>& /*stage*/) {}
     /// Enables showing, and makes `Update` wait for the remote configuration and read it.
     static void Start(const Runtime::Ref<Runtime::Container>& stage);
     /// These two start a network ahead of the configuration. It stays disabled until that is read.
     static void InitChartBoost(const std::string& app_id, const std::string& app_signature);
     static void InitDravik();
-    /// Makes the networks of the document and starts them. If it throws, the manager is disabled.
+    /// Creates and starts the networks listed in the document. If it throws, the manager is disabled.
     static void ReadConfig(const Runtime::Xml& document);
     static Runtime::Ref<AdService> AddDebugNetwork(); // always null
     static void EnableShow();
@@ -51,7 +51,7 @@ public:
     static void Update(double dt);
     static void Activate(); // the application came to the foreground
     static void Deactivate();
-    static void Reset(); // as at the program's start
+    static void Reset(); // restores the initial state
 
     // For scenes and the game window
     static bool HasLocation(const std::string& keyword);
@@ -61,10 +61,10 @@ public:
     static bool ShowAd(const std::string& keyword, bool display_warning = false);
     static void HideAdsForLocation(const std::string& keyword);
     static void HidePanelAds();
-    static void ResetForcedAdTimeout(); // the wait for the next ad between scenes begins again
+    static void ResetForcedAdTimeout(); // restarts the wait for the next ad between scenes
 
     // The choice among networks
-    /// Makes the list of loaded places in which `ShowAd` tries the networks, and returns it.
+    /// Builds and returns the list of loaded places, in the order in which `ShowAd` tries their networks.
     static const std::vector<Runtime::Ref<AdLocation>>& SelectLocations(const std::string& keyword);
     /// Orders places by priority, then by the fill-rate lottery, then by the priority lists, of which it uses
     /// up one entry.
@@ -86,7 +86,7 @@ public:
     static inline double ad_completed_timer = NEVER; // seconds since the last ad
     static inline double ad_show_interval = NEVER;   // seconds from one ad between scenes to the next
 
-    // The game window's: what is shown while an ad loads, and how sounds stop for it.
+    // Set by the game window: what is shown while an ad loads, and how sounds are stopped for the ad.
     static inline Runtime::Weak<Runtime::Clip> gui_waiting;
     static inline Runtime::Weak<Runtime::DisplayObject> btn_waiting_close;
     static inline Runtime::Callback<> mute_app_sounds_function;

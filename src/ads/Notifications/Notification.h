@@ -8,7 +8,7 @@ namespace Velm::Kivoro
 /// A reminder that the device shows while the hub is closed.
 struct Notification
 {
-    std::string Keyword; // what it is about, and with that when it comes
+    std::string Keyword; // its kind, which also decides when it is shown
     int Id = 0;
     std::string Title;
     std::string Message;

@@ -5,7 +5,7 @@
 namespace Velm::Kivoro
 {
 
-/// The kinds of notifications by keyword and by the id under which the device keeps them.
+/// Maps the keywords of notifications to the ids under which the device keeps them, and back.
 class NotificationUtils
 {
 public:

@@ -13,8 +13,8 @@ namespace Velm::Kivoro
 
 class AirKivoro;
 
-/// The notifications of one branch. Whenever the player leaves it, those that are pending on the device are
-/// cancelled and its own are scheduled anew.
+/// The notifications of one branch. When the player leaves the branch, all pending notifications on the
+/// device are cancelled and the branch's own are scheduled again.
 class NotificationsController : public Runtime::Object
 {
 public:

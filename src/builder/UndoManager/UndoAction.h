@@ -11,7 +11,7 @@ namespace Velm::Builder
 
 struct UndoAction;
 
-/// Takes back and repeats its own edits.
+/// An object that can undo and redo its own edits.
 class UndoTarget : public Runtime::Object
 {
 public:
@@ -19,7 +19,7 @@ public:
     virtual void Redo(const UndoAction& action) = 0;
 };
 
-/// One edit: who made it, its kind as the target knows it, and the values before and after it.
+/// One edit: its target, a kind that the target defines, and the values before and after it.
 struct UndoAction
 {
     using Parameter = std::variant<double, Runtime::Point, Runtime::Ref<Runtime::Object>>;

@@ -5,16 +5,16 @@
 namespace Velm::Builder
 {
 
-/// The edits made in the builder, to step back and forth through. Actions and steps go to the manager that is
-/// active; without one they do nothing.
+/// The builder's history of edits, for undo and redo. The static methods use the active manager, and do
+/// nothing if there is none.
 class UndoManager : public Runtime::Object
 {
 public:
-    void Init();     // an empty list, and active
-    void Activate(); // with all of its edits in effect
+    void Init();     // empties the history and makes this the active manager
+    void Activate(); // makes this the active manager and treats all its edits as applied
 
-    /// Records what has just been done, and drops what had been undone. An edit that changed nothing is left
-    /// out.
+    /// Records an edit that has just been made and clears the redo history. An edit that changed nothing is
+    /// ignored.
     static void AddAction(const UndoAction& action);
     static void Undo();
     static void Redo();
@@ -26,7 +26,7 @@ public:
     static inline bool y_button_clicked = false;
 
     std::vector<UndoAction> action_list;
-    int undo_state = 0; // actions in effect
+    int undo_state = 0; // the number of actions that are applied
     bool editor_modified = false;
 
 private:

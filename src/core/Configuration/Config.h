@@ -10,9 +10,9 @@
 namespace Velm
 {
 
-/// The settings that the whole framework reads. They begin with the defaults given here and are written over
-/// by the start-up, the remote configuration, each branch that opens and the debug console. Nothing is reset:
-/// what a branch has written holds until something else writes it.
+/// The settings that the whole framework reads. The defaults given here are overwritten by the start-up, the
+/// remote configuration, each branch that opens and the debug console. Nothing is reset: a value that a
+/// branch has set stays until something else changes it.
 class Config
 {
 public:
@@ -32,7 +32,7 @@ public:
     static inline int device = DEVICE_IOS;
     static inline std::string device_name;   // three letters
     static inline std::string platform_name; // "ios", "android" or "web"
-    /// Names the device from the platform's three-letter code; `app_type` has to stand.
+    /// Sets the device and platform names from the platform's three-letter code. Set `app_type` first.
     static void SetDeviceName(const std::string& platform_code);
 
     enum
@@ -52,17 +52,17 @@ public:
     static constexpr const char* BUNDLE_ID_POSTFIX_UNDERGROUND = ".underground";
     static inline std::string bundle_id_postfix; // the open branch's edition
 
-    static inline std::string country; // as the remote configuration tells it
+    static inline std::string country; // from the remote configuration
     static inline std::string app_title;
 
-    // A builder's login. While there is a token every request to the API carries it.
+    // The login of a builder user. While `token` is set, every API request includes it.
     static inline std::string token;
     static inline int user_id = 0;
     static inline std::string user_ip;
     static inline std::string user_type;
     static inline std::string device_ip_address;
 
-    // Ways to run and features
+    // Run modes and features
     static inline bool debug = false;
     static inline bool editor_mode = true; // inside the builder; the start-up switches it off
     static inline bool workers_enabled = true;
@@ -80,13 +80,13 @@ public:
     static inline bool level_up_enabled = false;
     static inline bool level_screen_pop_up = true;
     static inline bool custom_ui = false;
-    static inline bool memory_optimisation = true; // unload at each scene start what is no longer used
+    static inline bool memory_optimisation = true; // unload unused resources at each scene start
     static inline bool custom_status_bar_enabled = false;
     static inline bool cross_promo_video_enabled = true;
     static inline bool kivo_native_enabled = true;
     static inline bool enable_inactive_iaps = false;
     static inline bool image_share = false;
-    static inline double global_assets_scale = 1; // of the branch's art: 0.5 for art of half the size
+    static inline double global_assets_scale = 1; // 0.5 if the branch's art is half the usual size
     static constexpr bool SAVE_DATA = true;
     static constexpr bool ENABLE_SOCIAL_FEATURES = true;
     static inline bool show_privacy_policy = true;
@@ -97,7 +97,7 @@ public:
     // Economy and times, in coins and seconds
     static inline int rewarded_video_reward = 200;
     static constexpr int DEFAULT_PRICE_TO_CONTINUE = 500;
-    static inline int time_value = 10; // given back when the player continues after the time ran out
+    static inline int time_value = 10; // granted when the player continues after running out of time
     static inline double rate_dialog_interval = 300;
     static inline double branch_end_video_ad_interval = 420;
     static inline int branch_video_ad_count = 5;
@@ -109,8 +109,8 @@ public:
         LEVEL_CALC_LINEAR
     };
     static inline int level_calc_type = LEVEL_CALC_EXPONENTIAL;
-    static inline double exp_increment = 1.5; // a factor, or what is added, by `level_calc_type`
-    /// Frequent, infrequent, very rare and special: each a kind, a colon and a value.
+    static inline double exp_increment = 1.5; // a factor or an increment, depending on `level_calc_type`
+    /// The frequent, infrequent, very rare and special gift, each as "kind:value".
     static inline std::vector<std::string> timed_gift_items;
     static constexpr int RESOURCE_THUMBNAIL_WIDTH = 128;
     static constexpr int RESOURCE_THUMBNAIL_HEIGHT = 96;
@@ -133,7 +133,7 @@ public:
     static inline bool playable_ad_show_download = false;
     static inline bool playable_ad_show_countdown = false;
 
-    // The maker's own ad library, handed to it as they stand
+    // Passed unchanged to the maker's own ad library
     static inline bool dravik_auto_interstitial_pre_cache = false;
     static inline bool dravik_auto_interstitial_video_pre_cache = false;
     static inline bool dravik_auto_rewarded_video_pre_cache = false;
@@ -170,8 +170,8 @@ public:
     static inline int dravik_capping_by_creative_limit = 2;
     static inline int dravik_capping_by_game_limit = 3;
 
-    // Addresses, whole ones. `MakerSettings` names their servers; one without a server is empty.
-    static inline std::string base_url; // of the API, before every relative path
+    // Absolute URLs, built by `MakerSettings`. A URL is empty if its server isn't set.
+    static inline std::string base_url; // the API's root, prepended to every relative path
     static inline std::string SCENE_THUMBS_URL;
     static inline std::string config_url;
     static inline std::string backup1_config_url;
@@ -181,12 +181,12 @@ public:
     static inline std::string MORE_APPS_URL;
     static inline std::string tracker_url;
     static inline std::string ad_tracker_url;
-    static inline std::string stats_tracker_path; // "*num*" in it stands for a random text
+    static inline std::string stats_tracker_path; // "*num*" in it is replaced by a random text
     static inline std::string privacy_policy_link;
     static inline std::string terms_of_use_link;
 
-    /// A field's value as text by the field's name, for the debug console; none for a name that no field has.
-    /// A login's token is masked.
+    /// Returns the named field's value as text, for the debug console, or nullopt if there is no such field.
+    /// The login token is masked.
     static std::optional<std::string> ValueOf(std::string_view name);
 };
 

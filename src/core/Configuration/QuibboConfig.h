@@ -11,7 +11,7 @@ class QuibboConfig
 public:
     static constexpr int version = 231;
 
-    static inline bool internet_connection = true; // as last found out by the hub's game list
+    static inline bool internet_connection = true; // the result of the game list's last check
     static inline bool first_time_user = false;
     static inline bool cross_promo_video_enabled = true;
     static inline bool optimize_app_list = true;

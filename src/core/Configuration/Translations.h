@@ -10,12 +10,12 @@ namespace Velm
 class Translations
 {
 public:
-    static std::string Get(const std::string& key); // "_key_" for one that is missing
-    /// The first one is the key, the others take the places of "%0s", "%1s" and so on.
+    static std::string Get(const std::string& key); // returns "_key_" if the key is missing
+    /// The first entry is the key; the others replace "%0s", "%1s" and so on in its text.
     static std::string GetDynamic(const std::vector<std::string>& key_and_arguments);
-    /// Another language; nothing changes when there are no texts in it.
+    /// Switches the language. Does nothing if there are no texts in that language.
     static void SetLang(const std::string& code);
-    /// Reads the file, in English. The first text that is asked for does it.
+    /// Reads the file and selects English. The first lookup calls it automatically.
     static void Init();
 };
 

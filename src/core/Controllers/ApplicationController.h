@@ -7,7 +7,7 @@
 namespace Velm
 {
 
-/// Listeners for what happens to the whole application, and its orderly end.
+/// Dispatches application-wide events and shuts the application down cleanly.
 class ApplicationController
 {
 public:
@@ -17,7 +17,7 @@ public:
     static void DispatchEvent(const std::string& type);
     static void RemoveAllListenersForType(const std::string& type);
 
-    /// Tells those who listen for `EXITING`, once, and ends the application half a second later.
+    /// Dispatches `EXITING`, once, and ends the application half a second later.
     static void Exit();
 };
 

@@ -15,16 +15,17 @@ namespace Kivoro
 class AppData;
 }
 
-/// Turns an error caught anywhere into the run's one crash report, with the title of the branch in play.
+/// Reports a caught error as a crash, with the title of the current branch. Only one report is sent per run.
 class CrashReporter
 {
 public:
-    static void Init(const std::string& default_title = "-"); // names reports while no branch is current
+    /// The title for reports when no branch is current.
+    static void Init(const std::string& default_title = "-");
 
     static void Report(const Runtime::Error& error, const Kivoro::AppData* app = nullptr);
     static void Report(const std::exception& error);
 
-    /// Runs a step and reports the error that ends it. False when there was one.
+    /// Runs `step` and reports any error that it throws. Returns false in that case.
     template <class Step>
     static bool Guard(Step&& step)
     {
@@ -39,7 +40,7 @@ public:
         return false;
     }
 
-    /// Shows crashes to testers in the maker's office; none unless somebody sets it.
+    /// Shows crashes to testers in the maker's office. Null by default.
     static inline Runtime::Weak<CrashReporterDialog> crash_dialog;
     static inline std::string default_app_title = "-";
 };

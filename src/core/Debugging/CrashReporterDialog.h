@@ -8,14 +8,14 @@ namespace Velm
 
 class InputPoint;
 
-/// A crash on the screen, for testers.
+/// A dialog that shows a crash to testers.
 class CrashReporterDialog : public Runtime::Clip
 {
 public:
     explicit CrashReporterDialog(const Runtime::Symbol& art);
 
     void ShowCrashDialog(const std::string& crash_title, const std::string& message);
-    bool CheckTouch(const Runtime::Ref<InputPoint>& point); // true for one on the close button
+    bool CheckTouch(const Runtime::Ref<InputPoint>& point); // returns true if it hits the close button
 
     const Runtime::Ref<Runtime::Clip> btn_close;
     const Runtime::Ref<Runtime::TextField> title;

@@ -5,7 +5,7 @@
 namespace Velm::DebugCommands
 {
 
-/// Runs the first command with which a line of the debug console begins; the rest is its parameter.
+/// Runs the first command whose name begins the line. The rest of the line is its parameter.
 void Run(const std::string& line);
 
 } // namespace Velm::DebugCommands

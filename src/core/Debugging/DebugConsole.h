@@ -11,31 +11,31 @@ struct KeyEvent;
 namespace Velm
 {
 
-/// The testers' hidden console. Seven taps into the top left corner open a line for the access code, and
-/// after that each line is a command; "show commands" lists them.
+/// The testers' hidden console. Seven taps in the top left corner open an input line for the access code.
+/// After that each line is a command; "show commands" lists them.
 class DebugConsole : public Runtime::Object
 {
 public:
     enum
     {
         STAT_INACTIVE,
-        STAT_WAITING, // for the taps
+        STAT_WAITING, // waiting for the taps
         STAT_CODE_INPUT,
         STAT_ACTIVE
     };
 
-    /// Once the log and the screen's measures stand. The console shows on top of the container, and is there
-    /// for as long as the result is held.
+    /// Call this after the log is set up and the screen is measured. The console is shown on top of the
+    /// container and lives as long as the caller holds the result.
     [[nodiscard]] static Runtime::Ref<DebugConsole> Init(const Runtime::Ref<Runtime::Container>& container);
     explicit DebugConsole(const Runtime::Ref<Runtime::Container>& container);
 
-    static void Hide();                      // ends debug mode too
-    static void KeepDebugMode(bool enabled); // for this run and the next ones
+    static void Hide();                      // also ends debug mode
+    static void KeepDebugMode(bool enabled); // applies to this run and is saved for later ones
 
     static inline int state = STAT_INACTIVE;
-    static inline int add_coins = 0; // as the command of that name was told
+    static inline int add_coins = 0; // the last amount given to the command that adds coins
 
-    const Runtime::Ref<Runtime::TextField> t_text;   // what is typed
+    const Runtime::Ref<Runtime::TextField> t_text;   // the input line
     const Runtime::Ref<Runtime::TextField> fps_text; // the status line
 
 protected:
@@ -53,7 +53,7 @@ private:
     static inline Runtime::Weak<DebugConsole> instance;
     const Runtime::Weak<Runtime::Container> cont;
     int click_count = 0;
-    double start_time; // of the status line's measurement, in milliseconds
+    double start_time; // when the status line's measurement began, in milliseconds
     int frames = 0;
 };
 

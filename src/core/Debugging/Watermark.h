@@ -5,7 +5,7 @@
 namespace Velm
 {
 
-/// Tells for seven seconds who made the hub when the credit code is typed right after Backspace.
+/// Shows for seven seconds who made the hub, when the credit code is typed right after Backspace.
 class Watermark
 {
 public:

@@ -14,38 +14,38 @@ struct KeyEvent;
 namespace Velm
 {
 
-/// What keys and the pointer have done since the last frame, to be read at any time within one. `Update` ends
-/// the frame.
+/// The state of the keys and the pointer, which can be polled at any time during a frame. `Update` ends the
+/// frame.
 class Input
 {
 public:
     enum
     {
         STAT_RELEASED,
-        STAT_RELEASING, // this frame
-        STAT_CLICKING,  // this frame, and again whenever a held key repeats
+        STAT_RELEASING, // released in this frame
+        STAT_CLICKING,  // pressed in this frame, or a held key has repeated
         STAT_CLICKED    // held
     };
-    static constexpr int MOUSE_MIDDLE_BUTTON = 65536; // among the keys
+    static constexpr int MOUSE_MIDDLE_BUTTON = 65536; // the button's key code
 
     static void Init(const Runtime::Ref<Runtime::Stage>& stage);
     static void Destroy();
     static void Update();
 
-    static int GetKey(int code); // its state; released for one never seen
+    static int GetKey(int code); // returns the key's state; an unknown key counts as released
     static void ResetKeyboardInput();
 
-    static inline bool clicked = false;             // some key
+    static inline bool clicked = false;             // any key was pressed
     static inline bool clicked_back = false;        // the device's back key
-    static inline bool override_back_button = true; // the hub takes the back key for itself
-    static inline Runtime::Point mouse_pos;         // on the stage
-    static inline Runtime::Point mouse_diff;        // its movement
+    static inline bool override_back_button = true; // the hub handles the back key itself
+    static inline Runtime::Point mouse_pos;         // in stage coordinates
+    static inline Runtime::Point mouse_diff;        // movement since the last frame
     static inline bool mouse_clicked = false;
     static inline bool mouse_released = false;
     static inline bool mouse_moved = false;
     static inline int mouse_wheel = 0; // notches, up is positive
 
-    /// Hears every key: its character, and true for a press.
+    /// Called for every key event with the key's character, and true for a press.
     using KBCallback = Runtime::Callback<int, bool>;
     static void AddKBCallback(const KBCallback& callback);
     static void RemoveKBCallback(const KBCallback& callback);

@@ -16,7 +16,7 @@ struct KeyEvent;
 namespace Velm
 {
 
-/// Makes an `InputPoint` of every touch and lets it go some frames after its end. In each frame:
+/// Creates an `InputPoint` for every touch and drops it a few frames after it ends. In each frame:
 ///
 ///     MultitouchInput::Prepare();
 ///     // offer each of `new_points` once, the oldest first
@@ -24,19 +24,19 @@ namespace Velm
 ///     // everything else
 ///     MultitouchInput::Update();
 ///
-/// The mouse makes points too, until the first finger comes.
+/// The mouse creates points too, until the first finger touches the screen.
 class MultitouchInput
 {
 public:
     static void Init(const Runtime::Ref<Runtime::Stage>& stage);
 
-    static void AddPoint(const Runtime::Ref<InputPoint>& point); // a replay's
+    static void AddPoint(const Runtime::Ref<InputPoint>& point); // injects a replayed touch
     static void Prepare();
     static void ClearNewPoints();
     static void Update();
 
     static inline std::vector<Runtime::Ref<InputPoint>> new_points; // since `ClearNewPoints`
-    static inline std::vector<Runtime::Ref<InputPoint>> points;     // all that live
+    static inline std::vector<Runtime::Ref<InputPoint>> points;     // all live points
 
 private:
     static void TouchEv(const Runtime::TouchEvent& event, bool is_end);
@@ -48,8 +48,9 @@ private:
     static void KeyboardEv(Runtime::KeyEvent& event);
     static void RemovePoint(Runtime::Ref<InputPoint> point);
 
-    static inline Runtime::Ref<InputPoint> mouse_point;  // the one that the mouse moves
-    static inline Runtime::Ref<InputPoint> mouse_locked; // held in its place with Alt, as a second finger
+    static inline Runtime::Ref<InputPoint> mouse_point; // the one that the mouse moves
+    /// Pinned in place with Alt, to simulate a second finger.
+    static inline Runtime::Ref<InputPoint> mouse_locked;
     static inline bool mouse_enabled = true;
     static inline Runtime::Weak<Runtime::Stage> stage;
 };

@@ -15,7 +15,7 @@ namespace Kivoro
 class Resource;
 }
 
-/// A scene object that can show another image, as a change of image in the builder asks for.
+/// A scene object whose image can be replaced in the builder.
 class ImageHolder
 {
 public:
@@ -25,13 +25,13 @@ protected:
     ~ImageHolder() = default;
 };
 
-/// Where a scene object belongs: its place, turn, size and opacity, apart from what animations add to them.
-/// Playing objects read the fields every frame; the builder's objects call `Update`, which also lets two
-/// fingers scale and turn the object.
+/// A scene object's position, rotation, scale and opacity, without what animations add to them. Objects in
+/// play read the fields every frame. The builder's objects call `Update`, which also lets two fingers scale
+/// and rotate the object.
 class TouchTransform : public Builder::UndoTarget
 {
 public:
-    enum // kinds of edits, each with the value before and the value after
+    enum // kinds of edits, with the type of their old and new values
     {
         UNDO_ACTION_MOVE,           // points
         UNDO_ACTION_ROTATE,         // degrees
@@ -42,16 +42,16 @@ public:
 
     explicit TouchTransform(const Runtime::Ref<Runtime::DisplayObject>& object);
 
-    /// Reads the elements that an object of a branch's document has for its place. What is absent stays.
+    /// Reads the transform from an object's element in a branch document. Missing values stay unchanged.
     void InitWithXML(const Runtime::Xml& xml);
-    std::string GetXML() const; // the same elements, without one around them
+    std::string GetXML() const; // returns those elements, without an enclosing one
 
     void SetPos(double x, double y);
     void SetRotation(double degrees);
     void SetScale(double x, double y);
     void SetOpacity(double percent);
     void SetImage(const Runtime::Ref<Kivoro::Resource>& image);
-    void IncreasePos(double dx, double dy); // as an edit that can be undone
+    void IncreasePos(double dx, double dy); // records an edit that can be undone
 
     void SetTouch(const Runtime::Ref<InputPoint>& point);
     void ClearTouches();
@@ -60,12 +60,12 @@ public:
     void Undo(const Builder::UndoAction& action) override;
     void Redo(const Builder::UndoAction& action) override;
 
-    void Clear(); // lets go of the objects and the touches
+    void Clear(); // releases the objects and the touches
     void SetRotationObj(const Runtime::Ref<Runtime::DisplayObject>& object);
     void SetScaleObj(const Runtime::Ref<Runtime::DisplayObject>& object);
     void SetTranslationObj(const Runtime::Ref<Runtime::DisplayObject>& object);
 
-    // Who takes the place and opacity, the rotation and the scale
+    // The display objects to which position and opacity, rotation and scale are applied
     Runtime::Weak<Runtime::DisplayObject> bound_obj;
     Runtime::Weak<Runtime::DisplayObject> translation_obj;
     Runtime::Weak<Runtime::DisplayObject> rotation_obj;
@@ -79,7 +79,7 @@ public:
     double scale_y = 1;
     double default_width = 0;
     double default_height = 0;
-    Runtime::Point initial_pos; // as read; it tells objects apart, also in saved data
+    Runtime::Point initial_pos; // from the document; it identifies the object, also in saved data
     bool locked = false;
 
     bool copying_enabled = true;
@@ -103,14 +103,14 @@ public:
 private:
     void ShowOpacity();
     void Take(int type, const Builder::UndoAction::Parameter& value);
-    Runtime::Point Held() const; // the finger, or the middle of two
+    Runtime::Point Held() const; // returns the finger's position, or the midpoint of two
     void StartGesture();
     void Pinch();
 
-    // As the gesture began
-    Runtime::Point start;      // from what is held to the object, on the stage
+    // Values at the start of the gesture
+    Runtime::Point start;      // offset from `Held` to the object, in stage coordinates
     double start_distance = 0; // between two fingers
-    double start_rotation = 0; // the object's, seen from the line between them
+    double start_rotation = 0; // the object's rotation relative to the line between them
     Runtime::Point start_scale;
 };
 

@@ -7,7 +7,7 @@
 namespace Velm
 {
 
-/// An XML document of the application folder. Absent, and an error in the log, when it can't be read.
+/// Reads an XML file from the application folder. On failure it logs an error and returns an absent `Xml`.
 Runtime::Xml ReadApplicationFile(const std::string& name);
 
 } // namespace Velm

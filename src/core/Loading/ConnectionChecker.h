@@ -14,7 +14,7 @@ namespace Velm
 class ConnectionChecker : public Runtime::Object
 {
 public:
-    /// Asks once and calls one of the two.
+    /// Makes one check and calls either `success` or `error`.
     void Check(const Runtime::Callback<>& success, const Runtime::Callback<>& error);
 
     Runtime::Callback<> successEvent;

@@ -18,8 +18,7 @@ constexpr int FORBIDDEN = 403;
 constexpr int NOT_FOUND = 404;
 } // namespace HTTPStatus
 
-/// Asks a server, or a file, for a text document. A GET that fails is tried again, up to three times in all;
-/// a POST is sent once.
+/// Loads a text document from a server or a file. A GET is attempted up to three times; a POST is sent once.
 ///
 ///     loader = Make<DataLoader>();
 ///     loader->CallbackLoaded = {this, &FeedbackDialog::OnSent};
@@ -38,18 +37,18 @@ public:
     };
 
     // To be set before `Load`
-    bool rand = true;                     // a random number at the address's end keeps old answers away
-    bool full_url = false;                // the address is whole; else it is a path of the API
-    int repeats_left = 3;                 // attempts; a loader that is used again has what is left of them
-    double seconds_without_progress = 30; // then an attempt fails
-    Runtime::Callback<DataLoader&> CallbackLoaded; // the request has ended, well or not
+    bool rand = true;                              // append a random number to the URL to bypass caches
+    bool full_url = false;                         // true for an absolute URL, false for a path of the API
+    int repeats_left = 3;                          // attempts left; not reset when the loader is reused
+    double seconds_without_progress = 30;          // an attempt fails after this time
+    Runtime::Callback<DataLoader&> CallbackLoaded; // called on success and on failure
 
-    /// With a body it is a POST of one file. Throws when the address cannot be asked at all.
+    /// Starts the request. With a `body` it is a POST of one file. Throws if the request can't be started.
     void Load(const std::string& url, const std::optional<Runtime::Bytes>& body = {});
 
     int state = STAT_EMPTY;
-    std::string data;      // the answer
-    Runtime::Xml data_xml; // the same, absent when it is no XML
+    std::string data;      // the response
+    Runtime::Xml data_xml; // the parsed response; absent if it isn't XML
     double loading_progress = 0;
     int http_status = 0;
 

@@ -8,7 +8,7 @@
 namespace Velm
 {
 
-/// Loads a PNG, JPEG or GIF and shows it. A load that fails is tried three times more.
+/// Loads a PNG, JPEG or GIF and shows it. A failed load is retried three times.
 class ImageLoader : public Runtime::Container
 {
 public:
@@ -17,18 +17,18 @@ public:
         STAT_EMPTY,
         STAT_LOADING,
         STAT_LOADED,
-        STAT_ERROR // from the first failed attempt on, also while the next one runs
+        STAT_ERROR // set by the first failed attempt, and stays during the retries
     };
 
-    explicit ImageLoader(const std::string& url = ""); // begins to load when there is one
+    explicit ImageLoader(const std::string& url = ""); // starts loading unless `url` is empty
 
-    void Load(const std::string& url); // drops the load under way
-    /// Another view of the same pixels; none before they are loaded.
+    void Load(const std::string& url); // cancels any load in progress
+    /// Returns a new bitmap that shares the loaded pixels, or null before they are loaded.
     Runtime::Ref<Runtime::Bitmap> GetBitmap() const;
 
     int state = STAT_EMPTY;
     Runtime::Ref<Runtime::Bitmap> image;
-    Runtime::Callback<ImageLoader&> CallbackLoaded; // loaded, or failed for the last time
+    Runtime::Callback<ImageLoader&> CallbackLoaded; // called on success or after the last failure
 
 protected:
     ~ImageLoader() override;
@@ -39,7 +39,7 @@ private:
     void Try(const std::string& address);
     void Take(const Runtime::Ref<Runtime::Picture>& picture, const std::string& address);
 
-    Runtime::Weak<Attempt> attempt; // the one under way
+    Runtime::Weak<Attempt> attempt; // the attempt in progress
     int repeat_count = 0;
 };
 

@@ -11,9 +11,9 @@ namespace Velm::URLRequestHelper
 
 using Parameters = std::vector<std::pair<std::string, std::string>>;
 
-/// What parts the forms of this run: 32 random letters, the same in all of them.
+/// Returns the boundary for multipart forms: 32 random letters that stay the same for the whole run.
 const std::string& GetBoundary();
-/// A multipart form with one file and, before it, the parameters and the file's name.
+/// Builds a multipart form with the parameters, the file's name and then the file.
 Runtime::Bytes GetPostData(const std::string& file_name, const Runtime::Bytes& bytes,
                            Parameters parameters = {});
 

@@ -15,10 +15,10 @@ double RadianToDegree(double radians);
 
 bool PointIsInRect(double px, double py, double rx, double ry, double width, double height); // edges count
 bool RectanglesIntersect(const Runtime::Rect& a, const Runtime::Rect& b); // rectangles that only touch don't
-/// True when the object, placed by its centre, reaches into what is visible, borders included.
+/// Returns true if the object, whose position is its centre, overlaps the visible area, borders included.
 bool ObjectIsPartiallyInScreenArea(const Runtime::DisplayObject& object);
 
-double SetPrecisionN(double number, int digits); // cut down to that many decimals, 0 to 9
+double SetPrecisionN(double number, int digits); // truncates to `digits` decimals, 0 to 9
 void SetPrecisionP(Runtime::Point& point, int digits);
 
 } // namespace Velm::MathUtils

@@ -6,20 +6,20 @@
 namespace Velm
 {
 
-/// The seeded random numbers that scenes, settings and animations draw from. A recorded seed replays only
-/// when every draw comes in the same order, so nothing else may take one.
+/// The seeded random generator for scenes, settings and animations. A recorded seed replays correctly only if
+/// all calls come in the same order, so no other code may use it.
 class XorRandom
 {
 public:
-    static void SetSeed(double seed = 0); // cut to a whole number; 0 takes a random one
+    static void SetSeed(double seed = 0); // truncated to an integer; 0 picks a random seed
     static double Random();               // 0 to 1, both included
-    /// A whole number from min to max, both included. Fractions of the bounds are cut, and so is the result,
-    /// toward zero: ranges that reach below 0 give their lowest number hardly ever.
+    /// Returns an integer from `min` to `max`, both included. The bounds and the result are truncated toward
+    /// zero, so a range that reaches below 0 hardly ever returns its lowest number.
     static int Range(double min, double max);
-    /// An index into a list of `count` entries, from exactly one draw. The rare draw of 1 gives the last
-    /// entry. An empty list gives 0, so the caller checks for that first.
+    /// Returns an index into a list of `count` entries, using exactly one random number. The rare value 1
+    /// gives the last entry. It returns 0 for an empty list, so the caller must check for that first.
     static size_t Index(size_t count);
-    /// Like `Index`, but the draw of 1 wraps round to the first entry.
+    /// Like `Index`, but the value 1 wraps round to the first entry.
     static size_t WrappedIndex(size_t count);
 
 private:

@@ -9,30 +9,31 @@
 namespace Velm
 {
 
-/// All that is kept on the device: one store for the hub and every branch together, and one for each branch,
-/// of which at most one is open. Values keep their kind. Changes are in memory until `Save`.
+/// The data saved on the device: one global store for the hub and all branches, and one store for each
+/// branch, of which at most one is open. Values keep their type. Changes stay in memory until `Save`.
 class SavedData
 {
 public:
-    /// Opens the global store and finds out who plays. Once at the start, before anything else reads it.
+    /// Opens the global store and identifies the player. Call it once at start-up, before any read.
     static void InitGlobal();
-    /// Opens the store of a branch and takes its coins, experience and level; the one before is saved first.
+    /// Opens a branch's store and reads its coins, experience and level. The previous store is saved first.
     static void Init(const std::string& bundle_id);
 
-    /// The branch's own values. Without an open store reads give none or 0 and writes do nothing.
+    /// The branch's own values. Without an open store, reads return an absent value or 0 and writes do
+    /// nothing.
     static const Runtime::Value& Get(const std::string& key);
-    static int GetInt(const std::string& key); // texts by their leading digits, other kinds are 0
+    static int GetInt(const std::string& key); // parses a text's leading digits; other types give 0
     static void Set(const std::string& key, const Runtime::Value& value);
     static Runtime::Value GetAll(); // a map of all entries
 
-    /// The same for the global store. A list comes back as the stored one itself: what is changed in it is
-    /// written by the next `Save`.
+    /// The same for the global store. A list is returned by reference, so changes to it are written by the
+    /// next `Save`.
     static const Runtime::Value& GetGlobal(const std::string& key);
     static int GetGlobalInt(const std::string& key);
     static void SetGlobal(const std::string& key, const Runtime::Value& value);
     static Runtime::Value GetGlobalAll();
 
-    static void AddCoins(int amount); // negative to spend; never below 0
+    static void AddCoins(int amount); // negative to spend; the total never drops below 0
     static void AddExperience(int amount);
 
     /// Writes both stores if anything changed since the last time.
@@ -42,19 +43,20 @@ public:
     static void SaveLater();
     /// Empties the branch's store and closes it.
     static void Reset();
-    static void MustRestart(); // asks the player to
-    static void DumpData();    // into the log; what is secret is masked
+    static void MustRestart(); // asks the player to restart
+    static void DumpData();    // logs the data, with secrets masked
 
     /// Returns whether the value of that key must never be logged or sent.
     static bool IsSecret(const std::string& key);
 
-    /// Saves the device's own data and sets it aside. Until `EndScratch` the game works on empty stores that
-    /// are never written, as a new player; a further call empties them again. For replays of other players.
+    /// Saves the device's own data and sets it aside, so that another player can be replayed. Until
+    /// `EndScratch` the game uses empty stores that are never written to disk. A further call empties them
+    /// again.
     static void BeginScratch(const std::string& bundle_id);
     /// Brings the device's own data back. Does nothing when it has not been set aside.
     static void EndScratch();
-    /// Between those two calls, the folder for the player's pictures, which `EndScratch` deletes. Empty at
-    /// any other time.
+    /// Returns the folder for the player's pictures between those two calls, and "" at any other time.
+    /// `EndScratch` deletes the folder.
     static std::string ScratchFolder();
 
     static inline int coins = 0; // of the open branch
@@ -65,7 +67,7 @@ public:
     static inline bool changes_made = false;
 
     static inline uint32_t rand_num = 0;  // below 2^20, the same in every run on this device
-    static inline std::string player_id;  // the same
+    static inline std::string player_id;  // also the same in every run
     static inline std::string session_id; // new in every run
     static inline bool first_run = false;
     static inline bool fb_clicked = false;

@@ -13,14 +13,13 @@
 namespace Velm
 {
 
-/// Loads addresses on a thread of its own, at most 16 at a time. What it is asked and what it answers goes
-/// through its two channels.
+/// Loads URLs on its own thread, at most 16 at a time. Jobs and answers pass through its two channels.
 class FileLoadWorker
 {
 public:
     static constexpr const char* HEADER = "FileLoadWorker";
     static constexpr int MAX_LOADERS = 16;
-    static inline int TIMEOUT = 5000; // milliseconds for a load
+    static inline int TIMEOUT = 5000; // milliseconds per load
 
     struct Job
     {
@@ -28,19 +27,19 @@ public:
         {
             LOAD,
             STATUS_CHECK, // answered with "IDLE" or "LOADING"
-            END           // of the thread
+            END           // ends the thread
         };
         Kind kind = LOAD;
         int id = 0;
         std::string url = {};
-        bool forced = false; // before all others
+        bool forced = false; // goes ahead of all other jobs
     };
     struct Answer
     {
         std::string status;
         int id = 0;
         Runtime::Bytes bytes;
-        std::string text; // what went wrong, or how many loads run
+        std::string text; // the error, or the number of running loads
     };
     static constexpr const char* STAT_STARTED = "STARTED";
     static constexpr const char* STAT_IDLE = "IDLE";

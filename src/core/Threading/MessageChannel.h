@@ -8,7 +8,7 @@
 namespace Velm
 {
 
-/// A one-way road between two threads. Messages are plain data, moved from one side to the other.
+/// A one-way queue between two threads. Messages are plain data and are moved, not shared.
 template <class Message>
 class MessageChannel
 {
@@ -22,7 +22,7 @@ public:
         came.notify_one();
     }
 
-    std::optional<Message> Receive() // none when none is waiting
+    std::optional<Message> Receive() // returns nullopt if the queue is empty
     {
         const std::lock_guard lock(mutex);
         if (messages.empty())

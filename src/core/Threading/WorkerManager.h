@@ -8,8 +8,8 @@
 namespace Velm
 {
 
-/// Loads files on a thread of its own. It is switched off: everything loads on the main thread, and callers
-/// ask `supported` first.
+/// Loads files on a worker thread. It is switched off, so everything loads on the main thread; callers check
+/// `supported` first.
 class WorkerManager
 {
 public:
@@ -19,12 +19,12 @@ public:
     static constexpr const char* WORKER_FILE_LOAD = "FileLoadWorker";
 
     static void Init();
-    /// Loads an address and calls one of the two. A job that is pending is not assigned twice, but may be
-    /// given priority.
+    /// Loads a URL and calls one of the two callbacks. A pending job is not assigned twice, but may be given
+    /// priority.
     static void AssignWorker(const std::string& type, int id, const std::string& data,
                              const Runtime::Callback<const Runtime::Bytes&>& completed,
                              const Runtime::Callback<const std::string&>& failed, bool forced = false);
-    static void Update(); // once a frame
+    static void Update(); // call it every frame
 };
 
 } // namespace Velm

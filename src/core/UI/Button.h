@@ -7,8 +7,8 @@
 namespace Velm
 {
 
-/// A button that springs when it is pressed. Its owner offers it new touches, and hears of a click at once by
-/// the callback or, when the spring is at its height, by `Clicked`:
+/// A button that plays a spring animation when it is pressed. Its owner offers it new touches. A click is
+/// reported at once through the callback, and by `Clicked` when the animation reaches its peak:
 ///
 ///     if (btn_next->Clicked())
 ///         Close();
@@ -27,26 +27,27 @@ public:
 
     explicit Button(const Runtime::Symbol& art);
 
-    void SetClicked() override; // code may click it too
+    void SetClicked() override; // can also be called to simulate a click
     void Activate();
-    void Deactivate(); // paler, and deaf to the pointer; touches still click it
+    void Deactivate(); // dims the button and ignores the pointer; touches still click it
     void Reset() override;
     void MouseAction(Mouse event) override;
-    /// The spring's step. A derived class that doesn't call it is never `Clicked`.
+    /// Advances the spring animation. If a subclass doesn't call it, `Clicked` never returns true.
     virtual void Update(double dt);
 
     Runtime::Callback<Button&> callback_click;
     bool play_sound = true;
     int anim_state = STAT_ANIM_NONE;
     double anim_time = 0;                            // 0 to 1
-    double scale_ratio = 0;                          // growth at 1
-    std::optional<Runtime::Point> anim_anchor_point; // stands still; the button's middle unless it is set
+    double scale_ratio = 0;                          // the extra scale when `anim_time` is 1
+    std::optional<Runtime::Point> anim_anchor_point; // the point to scale about; the centre by default
     const Runtime::Ref<Runtime::Clip> frame_labels;  // optional art with the labels "active" and "inactive"
 
 protected:
     void Touched() override { SetClicked(); }
 
-    /// What springs. All children move into it at the first time, unless a derived class has set another.
+    /// The container that is animated. All children move into it on first use, unless a subclass has set
+    /// another.
     Runtime::Ref<Runtime::Container> cont;
 
 private:

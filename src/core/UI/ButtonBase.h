@@ -8,19 +8,19 @@
 namespace Velm
 {
 
-/// What all buttons share: where they are hit, by a new touch and by the pointer, and what counts as a click.
-/// A child named "click_obj" is the place that the pointer hits, else the whole button is.
+/// The base class of buttons: it hit-tests touches and the pointer, and decides what counts as a click. The
+/// pointer is tested against the child "click_obj" if there is one, otherwise against the whole button.
 class ButtonBase : public Runtime::Clip
 {
 public:
     explicit ButtonBase(const Runtime::Symbol& art);
 
-    /// Takes a new touch within the button's box; only the button's own visibility counts.
+    /// Takes a new touch inside the button's bounds. It checks its own visibility, but not its parents'.
     bool CheckTouch(const Runtime::Ref<InputPoint>& point);
-    bool Clicked(); // true once for each click
+    bool Clicked(); // returns true once for each click
     virtual void SetClicked() = 0;
     virtual void Reset();
-    void Clear(); // the pointer no longer reaches it
+    void Clear(); // removes the pointer listeners
 
     enum class Mouse
     {
@@ -29,20 +29,20 @@ public:
         PRESS,
         RELEASE
     };
-    virtual void MouseAction(Mouse event); // while it is active
+    virtual void MouseAction(Mouse event); // called only while the button is active
 
     bool over = false; // the pointer is over it
-    bool down = false; // and pressed
+    bool down = false; // the pointer is pressing it
     bool active = true;
-    Runtime::Ref<InputPoint> touch; // that pressed it
+    Runtime::Ref<InputPoint> touch; // the touch that pressed it
 
-    static Runtime::Ref<Runtime::Sound> sound_click; // of all buttons
+    static Runtime::Ref<Runtime::Sound> sound_click; // shared by all buttons
     static Runtime::Ref<Runtime::Sound> sound_over;
 
 protected:
     static void PlaySound(const Runtime::Ref<Runtime::Sound>& sound);
-    virtual void Touched() = 0; // a touch has come down on it
-    bool AcceptClick();         // false for a touch that has wandered
+    virtual void Touched() = 0; // called when a touch begins on the button
+    bool AcceptClick();         // returns false if the touch has moved too far
     void FrameEnded() { released = false; }
 
     bool clicked = false;
@@ -54,7 +54,7 @@ private:
     void OnPress(Runtime::PointerEvent&) { Hear(Mouse::PRESS); }
     void OnRelease(Runtime::PointerEvent&) { Hear(Mouse::RELEASE); }
 
-    bool released = false; // the pointer's release has clicked it in this frame
+    bool released = false; // a pointer release has clicked it in this frame
 };
 
 } // namespace Velm

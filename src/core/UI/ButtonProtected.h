@@ -5,8 +5,8 @@
 namespace Velm
 {
 
-/// A button for grown-ups. While it is locked a tap only asks to hold it, and a finger that rests on it for
-/// three seconds clicks it. Its art has a frame for idle, one for hover and one for pressed.
+/// A button for adults. While it is locked, a tap only shows a prompt to hold it, and holding it for three
+/// seconds clicks it. Its art has an idle, a hover and a pressed frame.
 class ButtonProtected : public ButtonBase
 {
 public:
@@ -21,11 +21,11 @@ public:
 
     Runtime::Callback<ButtonProtected&> callback_click;
     bool locked = false;
-    bool animation = true; // it shows its frames
+    bool animation = true; // whether it switches between its frames
     int frame_out = 1;
     int frame_over = 2;
     int frame_click = 3;
-    double click_time = 0; // held so far
+    double click_time = 0; // seconds held so far
 
 protected:
     void Touched() override;

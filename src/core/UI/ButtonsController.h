@@ -7,7 +7,8 @@
 namespace Velm
 {
 
-/// The buttons that spring now. The hub updates them once a frame, after the current window.
+/// Keeps the buttons whose spring animation is running. The hub updates them every frame, after the current
+/// window.
 class ButtonsController
 {
 public:

@@ -11,9 +11,9 @@ class DynamicMask : public Runtime::Clip
 public:
     explicit DynamicMask(const Runtime::Symbol& art);
 
-    void Resize(); // after the screen has been measured
+    void Resize(); // call it after the screen has been measured
 
-    // Their origins are their middles.
+    // The origin of each strip is its centre.
     const Runtime::Ref<Runtime::DisplayObject> left_side;
     const Runtime::Ref<Runtime::DisplayObject> right_side;
     const Runtime::Ref<Runtime::DisplayObject> top_side;

@@ -5,7 +5,7 @@
 namespace Velm
 {
 
-/// The toast: a short text over everything, for three seconds. A new one takes the place of the last.
+/// A toast: a short text shown over everything for three seconds. A new message replaces the previous one.
 class GlobalMessage : public Runtime::Clip
 {
 public:
@@ -24,7 +24,7 @@ public:
     void ShowLocal();
     void Update(double dt);
 
-    static inline Runtime::Weak<GlobalMessage> msg_obj; // the one that shows them, the last made
+    static inline Runtime::Weak<GlobalMessage> msg_obj; // the latest instance; it shows the messages
 
     int state = STAT_DISABLED;
     double timeout = 0; // seconds left

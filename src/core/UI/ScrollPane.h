@@ -5,8 +5,9 @@
 namespace Velm
 {
 
-/// Scrolls a content within a rectangle: it follows a finger, glides on, answers the wheel, and always fills
-/// the pane. The owner has placed and masked the content, and tells taps on it by their `distance`.
+/// Scrolls content inside a rectangle. The content follows a finger, glides on after the release, responds to
+/// the wheel and always fills the pane. The owner positions and masks the content, and distinguishes taps
+/// from drags by the touch's `distance`.
 ///
 ///     scroll_pane->Init(scroll_obj, 300, 768, 0, 10);
 ///     scroll_pane->Show();
@@ -21,25 +22,25 @@ public:
         STAT_INERTION   // glides
     };
 
-    /// The pane's corner is where the content stands now.
+    /// The content's current position becomes the pane's top left corner.
     void Init(const Runtime::Ref<Runtime::DisplayObject>& content, double width, double height,
               double border_x = 10, double border_y = 10);
     void Show();
     void Hide();
-    void Resized(); // after the content or the pane has changed
+    void Resized(); // call it after the size of the content or the pane has changed
     bool CheckTouch(const Runtime::Ref<InputPoint>& point);
     virtual void Update(double dt);
 
-    void SetPosition(double x, double y); // of the content, as far as it goes
-    /// These three put it there in any case; the next step may move it back.
+    void SetPosition(double x, double y); // moves the content, within the scroll limits
+    /// These three ignore the scroll limits; the next update may move the content back.
     void ScrollToStart();
     void ScrollToEnd();
     void ScrollToPos(Runtime::Point point);
     void StopScroll();
-    void StartButtonScroll(Runtime::Point speed); // glides, in pixels a second
+    void StartButtonScroll(Runtime::Point speed); // starts a glide, in pixels per second
     void AddInertion(double x, double y);
 
-    bool TestPoint(Runtime::Point stage_point) const; // inside the pane
+    bool TestPoint(Runtime::Point stage_point) const; // returns true if the point is inside the pane
     void ExtendScrollArea(double x, double y) { scroll_area_extension = {x, y}; }
     void ForceResetPosition(Runtime::Point point) { pane_pos = point; }
     double ScrollPercentY() const;
@@ -49,23 +50,23 @@ public:
     // In the coordinates of the content's parent
     Runtime::Point pane_pos;
     Runtime::Point pane_size = {1000, 1000};
-    Runtime::Point pane_border = {10, 10}; // kept free at the content's ends
+    Runtime::Point pane_border = {10, 10}; // the margin at the content's ends
     Runtime::Point cont_size;
-    bool cont_size_auto = true; // measured by `Resized`
+    bool cont_size_auto = true; // `Resized` measures `cont_size`
     bool scroll_x = false;      // the content is longer than the pane
     bool scroll_y = false;
-    Runtime::Point pos;         // where the content should be
-    Runtime::Point scroll_diff; // from the finger to it
-    Runtime::Point inertion;    // pixels a second
+    Runtime::Point pos;         // the content's target position
+    Runtime::Point scroll_diff; // offset from the finger to `pos`
+    Runtime::Point inertion;    // pixels per second
     bool inertion_enabled = true;
     Runtime::Ref<InputPoint> touch;
-    bool mouse_scrolling = false;         // the wheel does it, in this frame
-    Runtime::Point scroll_area_extension; // where touches outside the pane still count
+    bool mouse_scrolling = false;         // the wheel is scrolling in this frame
+    Runtime::Point scroll_area_extension; // a margin around the pane that also takes touches
 
 protected:
     virtual void UpdateScrolling(double dt);
     void UpdateInertion(double dt);
-    void CheckPosition(); // moves the content there, as far as it goes
+    void CheckPosition(); // moves the content to `pos`, within the scroll limits
 
 private:
     void UpdateWheel(double dt);

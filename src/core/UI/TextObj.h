@@ -8,7 +8,7 @@
 namespace Velm
 {
 
-/// A text in a clip of its own: a title, a price, or a field to type into with a hint that shows while it is
+/// A clip that wraps a text field: a title, a price, or an input field with a hint that shows while it is
 /// empty.
 class TextObj : public Runtime::Clip
 {
@@ -18,9 +18,9 @@ public:
     void Show(const std::string& text = "");
     void SetCoinImage();
 
-    const Runtime::Ref<Runtime::TextField> t_text; // of that name, or the first there is
-    const Runtime::Ref<Runtime::TextField> t_hint; // optional
-    Runtime::Ref<Runtime::DisplayObject> gui_coin; // optional
+    const Runtime::Ref<Runtime::TextField> t_text; // the child "t_text", or else the first text field
+    const Runtime::Ref<Runtime::TextField> t_hint; // may be null
+    Runtime::Ref<Runtime::DisplayObject> gui_coin; // may be null
 
 private:
     void OnFocusIn();

@@ -16,7 +16,7 @@ struct BGLManagerEvents
     static constexpr const char* REMOVE_FAILED = "REMOVE_FAILED";
 
     std::string type;
-    std::string result; // holds the branch's keyword
+    std::string result; // contains the branch's keyword
 };
 
 /// The hub's side of the native library that downloads branches and keeps them on the device. Every call
@@ -26,17 +26,18 @@ class BGLManager : public Runtime::Object
 public:
     static constexpr const char* EXTENSION_ID = "com.extensions.bglmanager";
 
-    /// The one there is, for as long as somebody holds it. Throws on a device without the library.
+    /// Returns the single instance, which lives while a caller holds it. Throws on a device without the
+    /// library.
     static Runtime::Ref<BGLManager> GetInstance();
-    BGLManager(); // throws when there is one already
+    BGLManager(); // throws if an instance exists already
 
-    /// Keywords come from a server and become the names of folders: false for one that can't be.
+    /// Returns whether a keyword is safe as a folder name. Keywords come from a server.
     static bool IsValidName(const std::string& keyword);
 
     bool DownloadApp(const std::string& app_name, const std::string& app_url);
     bool RemoveApp(const std::string& app_name);
-    std::string GetAppsPath();                         // the folder in which each branch has its own
-    bool IsAppDownloaded(const std::string& app_name); // all of it
+    std::string GetAppsPath();                         // the parent of the branches' folders
+    bool IsAppDownloaded(const std::string& app_name); // true only if it is complete
 
     Runtime::Signal<const BGLManagerEvents&> on_event;
     const Runtime::Ref<Runtime::Extension> ext_context;

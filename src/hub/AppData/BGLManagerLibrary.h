@@ -9,10 +9,11 @@
 namespace Velm::Bumbleglen
 {
 
-/// The native library's own side: fetches a branch's package, unpacks it and keeps it in the storage folder.
+/// The implementation of the native library: it downloads a branch's package, unpacks it and keeps it in the
+/// storage folder.
 ///
-/// A branch's folder is there whole or not at all: it comes and goes by one renaming, and all slow work is
-/// done beside it, on a background thread, under a name that no branch can have.
+/// A branch's folder is either complete or absent, because it is added and removed by a single rename. All
+/// slow work is done on a background thread, in a work folder whose name no branch can have.
 class BGLManagerLibrary : public Runtime::Extension
 {
 public:
@@ -20,11 +21,11 @@ public:
 
     Runtime::Value Call(const std::string& function, const std::vector<Runtime::Value>& arguments) override;
 
-    static inline double longest_silence = 30; // seconds; a server that says nothing for so long has failed
+    static inline double longest_silence = 30; // seconds without data after which a download fails
 
 private:
-    bool Download(const std::string& keyword, const std::string& address); // joins one that is under way
-    bool Remove(const std::string& keyword);                               // ends one that is under way
+    bool Download(const std::string& keyword, const std::string& address); // joins a running download
+    bool Remove(const std::string& keyword);                               // cancels a running download
     bool IsDownloaded(const std::string& keyword) const;
 
     void OnPackage(Runtime::Request& request);
@@ -32,12 +33,12 @@ private:
     void Install(const std::string& keyword, const std::string& unpacked);
     void Fail(const std::string& keyword, const std::string& reason);
     void Discard(const std::string& folder, bool keep_drawings);
-    std::string KeywordOf(const Runtime::Request& request) const; // "" once its branch was removed
+    std::string KeywordOf(const Runtime::Request& request) const; // returns "" if its branch was removed
     std::string FolderOf(const std::string& keyword) const;
     std::string NewWorkFolder();
 
     const std::string apps_path;
-    std::map<std::string, Runtime::Ref<Runtime::Request>> downloads; // by keyword, until they are in place
+    std::map<std::string, Runtime::Ref<Runtime::Request>> downloads; // by keyword, until they are installed
     int work_folders = 0;
 };
 

@@ -14,8 +14,9 @@ class Request;
 namespace Velm::Bumbleglen
 {
 
-/// One branch of the list, and its way into play: download the package, read its document, hand it to the
-/// shell. Each wait ends in a report that begins `Open` or `PreLoad` again, one step further.
+/// One entry of the branch list, and the steps that open it: download the package, read its document, hand it
+/// to the shell. When an asynchronous step ends, `Open` or `PreLoad` is called again and gets one step
+/// further.
 class BranchData : public Runtime::Object
 {
 public:
@@ -26,38 +27,38 @@ public:
         STAT_PRE_LOADING
     };
 
-    explicit BranchData(const Runtime::Value& entry); // of a branch list
-    /// Takes an entry that is newer than the record, and deletes the downloaded package. A branch that is in
-    /// play or on its way there is left for the next run.
+    explicit BranchData(const Runtime::Value& entry); // takes an entry of a branch list
+    /// If the entry is newer than this record, copies it and deletes the downloaded package. A branch that is
+    /// being played or opened is left until the next run.
     void UpdateData(const Runtime::Value& entry);
     /// Deletes a downloaded package that is not the listed version. A package whose version was never noted
     /// stays only if `trust_unknown` is true.
     void RemoveOtherVersion(bool trust_unknown);
-    Runtime::Value ToEntry() const; // as the device keeps it
+    Runtime::Value ToEntry() const; // the form in which it is saved on the device
 
     void Open();
-    void PreLoad();  // all but the opening itself
+    void PreLoad();  // like `Open`, but stops before the branch is shown
     void LoadData(); // reads the document of a branch that is on the device
     void Downloaded();
     void Loaded() { GoOn(); }
 
     std::string title;
     std::string keyword; // its name on the map, and that of its folder
-    std::string url;     // of its package
+    std::string url;     // where its package is downloaded from
     int min_version = 0;
-    double updated;                // seconds since 1970; not a number when the list doesn't tell
-    bool is_local = false;         // it lies in the application folder
-    bool is_local_updated = false; // the same from the next start on
+    double updated;                // seconds since 1970; NaN if the list has no date
+    bool is_local = false;         // it is shipped in the application folder
+    bool is_local_updated = false; // the value of `is_local` from the next start on
     bool duplicate = false;
     bool in_play = false;
     int state = STAT_NONE;
 
     Runtime::Xml app_data_xml;  // absent until it is read
-    std::string resources_path; // the path of its content folder, from then on
+    std::string resources_path; // the path of its content folder, set by `LoadData`
 
 private:
-    bool MakeReady();                // false while there is something to wait for
-    std::string VersionPath() const; // of the file that notes which version was downloaded
+    bool MakeReady();                // starts the download or the read; returns true when both are done
+    std::string VersionPath() const; // the file that records which version was downloaded
     void GoOn();
     void Read(const Runtime::Value& entry);
     void OnDocument(Runtime::Request& request);

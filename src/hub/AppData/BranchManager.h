@@ -8,30 +8,30 @@
 namespace Velm::Bumbleglen
 {
 
-/// The branches that the hub knows. The list begins as the device has kept it, or at the first start as it
-/// was shipped, and is brought up to date once a run from the maker's server.
+/// The list of known branches. It starts as the copy saved on the device, or as the shipped list on the first
+/// run, and is updated from the maker's server once per run.
 ///
-/// A keyword that no branch has gives false or none, and does nothing.
+/// Given an unknown keyword, the methods do nothing and return false or null.
 class BranchManager
 {
 public:
     enum
     {
         STAT_DISABLED,
-        STAT_LOADING, // the shipped list; for good when that is broken
+        STAT_LOADING, // reading the shipped list; stays in this state if it is broken
         STAT_LOADED,
         STAT_READY // the server has been asked
     };
 
     static void Init();
     static void Update(double dt);
-    static void Reset(); // as before `Init`
+    static void Reset(); // restores the state before `Init`
 
     static bool HasBranch(const std::string& keyword);
     static Runtime::Ref<BranchData> GetBranch(const std::string& keyword);
     static bool IsBranchLocal(const std::string& keyword);
-    static bool IsDownloaded(const std::string& keyword); // or shipped
-    /// The first keyword of the list that occurs in the text; the text itself when none does.
+    static bool IsDownloaded(const std::string& keyword); // also true for a shipped branch
+    /// Returns the first keyword of the list that occurs in the text, or the text itself if none does.
     static std::string GetFixedKeyword(const std::string& text);
 
     static void OpenBranch(const std::string& keyword);
@@ -39,10 +39,10 @@ public:
     static void LoadBranch(const std::string& keyword);
     static void AppDownloaded(const std::string& keyword);
     static void AppLoaded(const std::string& keyword);
-    static void FailedToOpen(); // ends every opening and preload that waits
+    static void FailedToOpen(); // cancels every pending open and preload
 
     static inline int state = STAT_DISABLED;
-    static inline std::vector<Runtime::Ref<BranchData>> branches; // no keyword comes twice
+    static inline std::vector<Runtime::Ref<BranchData>> branches; // keywords are unique
     static inline Runtime::Value data;                            // the list that was read last
 };
 

@@ -7,19 +7,19 @@
 namespace Velm::Bumbleglen
 {
 
-/// Finds, downloads and removes the files of branches, and tells the shell how that has ended. A local branch
-/// is looked for in the application folder first.
+/// Finds, downloads and removes the files of branches, and reports the result to the shell. A local branch is
+/// looked for in the application folder first.
 class DataManager
 {
 public:
     static void Init();
-    static void Reset(); // as before `Init`
+    static void Reset(); // restores the state before `Init`
 
     static void DownloadApp(const std::string& keyword, const std::string& url);
     /// Returns true when the list calls the branch local and the application folder really holds it.
     static bool PlaysShippedApp(const std::string& keyword, bool is_local);
-    static void RemoveApp(const std::string& keyword); // never what was shipped
-    /// The path of the folder in which the branch has its own.
+    static void RemoveApp(const std::string& keyword); // never removes shipped files
+    /// Returns the folder that contains the branch's own folder.
     static std::string GetAppsPath(const std::string& keyword, bool is_local);
     static bool IsAppDownloaded(const std::string& keyword, bool is_local);
 

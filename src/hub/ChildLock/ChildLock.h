@@ -9,7 +9,7 @@
 namespace Velm::Quibbo
 {
 
-/// One of the numbers that the gate offers.
+/// One of the answers that the child lock offers.
 class ChildLockNumber : public Button
 {
 public:
@@ -20,7 +20,7 @@ public:
     const Runtime::Ref<Runtime::TextField> _text;
 };
 
-/// The gate before what is meant for grown-ups: a sum, and one tap to answer it.
+/// Guards actions that are meant for adults. It shows a sum, which must be answered with one tap.
 ///
 ///     ChildLock::SetCorrectCallback({this, &AppIcon::OpenStore});
 ///     ChildLock::Show();
@@ -33,16 +33,17 @@ public:
         STAT_ENABLED // the shell gives it every new touch
     };
 
-    explicit ChildLock(const Runtime::Symbol& art); // hidden
+    explicit ChildLock(const Runtime::Symbol& art); // starts hidden
 
-    static void SetCorrectCallback(const Runtime::Callback<>& action); // it stays for later questions
-    static void Show();                                                // with a new question
+    static void SetCorrectCallback(const Runtime::Callback<>& action); // it stays set for later questions
+    static void Show();                                                // asks a new question
     static void Close();
-    /// Any touch closes the gate; that on the right number runs the action first. True for one on a number.
+    /// Any touch closes the lock; a touch on the right number runs the action first. Returns true if a number
+    /// was hit.
     bool CheckTouch(const Runtime::Ref<InputPoint>& point);
 
     static inline int state = STAT_DISABLED;
-    static inline Runtime::Weak<ChildLock> child_lock; // the one there is
+    static inline Runtime::Weak<ChildLock> child_lock; // the single instance
 
     int answer = 0;
     const Runtime::Ref<Runtime::TextField> _question;

@@ -7,16 +7,16 @@
 namespace Velm::Bumbleglen
 {
 
-/// Shows a picture of the world map. Without one it has no size.
+/// Shows a picture of the world map. Without a picture it has no size.
 class PictureView : public Runtime::DisplayObject
 {
 public:
-    // Points of a picture, as shares of its size
+    // Anchor points, as fractions of the picture's size
     static constexpr Runtime::Point TOP = {0.5, 0};
     static constexpr Runtime::Point MIDDLE = {0.5, 0.5};
     static constexpr Runtime::Point FOOT = {0.5, 1};
 
-    /// With one of its points at a place; as a rule at half the size of its file.
+    /// Shows the picture with its anchor `point` at `at`, by default at half the size of its file.
     void Show(const Runtime::Ref<MapPicture>& picture, Runtime::Point point, Runtime::Point at = {},
               double scale = 0.5);
 

@@ -10,8 +10,8 @@
 namespace Velm::Bumbleglen
 {
 
-/// One of the five friends of the world map. One whose figure is missing shows nothing, and its pop and its
-/// landing are over at once.
+/// One of the five friends of the world map. If its figure is missing it shows nothing, and its pop and
+/// landing animations complete at once.
 class PlayCharacter : public Runtime::Container
 {
 public:
@@ -34,19 +34,21 @@ public:
     static constexpr const char* ANIM_RUN_LEFT = "41_running_left";
 
     virtual void InitWithJSON(const Runtime::Value& entry);
-    void InitManually(const std::string& character, int x, int y, double scale); // its resource has its name
+    /// Uses the resource named `character`.
+    void InitManually(const std::string& character, int x, int y, double scale);
     void Destroy();
 
-    /// Puts it back on the skeletons' clock, which games clear.
+    /// Registers it with the skeleton clock again, because games clear that clock.
     void AddUpdate();
     virtual void Update(double dt);
-    /// Answers a tap with its voice, and with a gesture while it stands.
+    /// If the tap hits it, plays its voice, and also a gesture if it is standing.
     bool CheckTouch(Runtime::Point point);
     void ShowShadow(bool animated);
 
-    /// Stays where it is on the screen while its parent moves. Gives its new place, in whole pixels.
+    /// Compensates for a move of its parent, so that it stays in place on the screen. Returns its new
+    /// position, in whole pixels.
     Runtime::Point StayBehind(Runtime::Point parent_move);
-    /// Puts it part of the way from one place and scale to another.
+    /// A position and a scale; `PlaceBetween` interpolates between two of them.
     struct Pose
     {
         Runtime::Point place;
@@ -60,12 +62,12 @@ public:
     void AnimLoading();
     void AnimLanding(const Runtime::Callback<>& completed);
 
-    // On the ground. These are asked for in every frame, and start only what is not playing yet.
-    void AnimStandRight(double speed = 1) { Stand(ANIM_STAND_RIGHT, speed); } // after the click has ended
+    // Animations on the ground. They are called every frame and don't restart one that is already playing.
+    void AnimStandRight(double speed = 1) { Stand(ANIM_STAND_RIGHT, speed); } // waits for the click animation
     void AnimStandLeft(double speed = 1) { Stand(ANIM_STAND_LEFT, speed); }
     void AnimWalkRight(double speed = 1) { Walk(ANIM_WALK_RIGHT, speed); }
     void AnimWalkLeft(double speed = 1) { Walk(ANIM_WALK_LEFT, speed); }
-    /// A walk in that direction is hurried to its end first.
+    /// A walk in the same direction is first sped up and played to its end.
     void AnimRunRight(double speed = 1) { Run(ANIM_RUN_RIGHT, ANIM_WALK_RIGHT, speed); }
     void AnimRunLeft(double speed = 1) { Run(ANIM_RUN_LEFT, ANIM_WALK_LEFT, speed); }
     void AnimClick();                                // only while it stands
@@ -77,7 +79,7 @@ public:
     int start_pos_x = 0;
     int start_pos_y = 0;
     double scale_factor = 1;
-    Runtime::Ref<Runtime::Armature> armature; // none without a figure
+    Runtime::Ref<Runtime::Armature> armature; // null if the figure is missing
     Runtime::Ref<PlayMapButton> shadow;
 
 private:
@@ -87,7 +89,7 @@ private:
     bool Play(const char* animation, int count);
     void PlayAndReport(const char* animation, const Runtime::Callback<>& completed);
     void AnimationCompleted(const std::string& animation);
-    std::string_view Playing() const; // "" when nothing plays
+    std::string_view Playing() const; // returns the current animation's name, or ""
     void SetSpeedOf(const char* animation, double speed);
     void Stand(const char* stand, double speed);
     void Walk(const char* walk, double speed);

@@ -11,7 +11,7 @@ namespace Velm::Bumbleglen
 class PlayMapButton : public Runtime::Clip
 {
 public:
-    explicit PlayMapButton(const Runtime::Symbol& art); // hidden
+    explicit PlayMapButton(const Runtime::Symbol& art); // starts hidden
 
     void StartWithAnimation();
     void StartWithoutAnimation() { SetVisible(true); }

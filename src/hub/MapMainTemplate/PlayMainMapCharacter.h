@@ -11,9 +11,9 @@ class PlayMainMapCharacter : public PlayCharacter
 public:
     enum
     {
-        STAT_INNER_DISABLED, // it rises already
+        STAT_INNER_DISABLED, // it is already rising in this state
         STAT_INNER_STARTING,
-        STAT_INNER_CLICKED, // others move it from now on
+        STAT_INNER_CLICKED, // from now on it is moved from outside
         STAT_INNER_IN_PLACE
     };
 

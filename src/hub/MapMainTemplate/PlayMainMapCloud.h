@@ -17,7 +17,7 @@ public:
     void Update(double dt);
 
 private:
-    Runtime::Point start; // of each crossing
+    Runtime::Point start; // where each crossing begins
     const Runtime::Ref<Kivoro::AnimationController> animator;
 };
 

@@ -19,7 +19,7 @@ public:
     {
         STAT_DISABLED,
         STAT_ENABLED,
-        STAT_WAITING_FOR_ANIM, // the balloons pop
+        STAT_WAITING_FOR_ANIM, // the balloons are popping
         STAT_CHANGE_SCENE
     };
 
@@ -27,10 +27,10 @@ public:
 
     void Init();
     void Start();
-    bool CheckTouch(Runtime::Point point); // true when it picks a character
+    bool CheckTouch(Runtime::Point point); // returns true if the tap picks a character
     void Update(double dt);
     void UpdateSlideOut(double distance) { SetY(Y() - distance); }
-    void Destroy(); // all but the picked character
+    void Destroy(); // destroys everything except the picked character
 
     int state = STAT_DISABLED;
     Runtime::Ref<PlayMainMapCharacter> selected_character;
@@ -44,7 +44,7 @@ private:
 
     const Runtime::Ref<Runtime::Container> characters_cont, bg_cont, clouds_cont;
     bool played_intro_sound = false;
-    double intro_sound_timeout = 0; // seconds with everybody in place
+    double intro_sound_timeout = 0; // seconds since all characters reached their places
 };
 
 } // namespace Velm::Bumbleglen

@@ -20,16 +20,17 @@ public:
         STAT_SLIDING_OUT,
         STAT_COMPLETED
     };
-    static constexpr double SCROLL_SPEED = 6; // pixels a frame
+    static constexpr double SCROLL_SPEED = 6; // pixels per frame
 
-    explicit PlayMapSlideLoader(const Runtime::Symbol& art); // hidden
+    explicit PlayMapSlideLoader(const Runtime::Symbol& art); // starts hidden
 
     void SetCharacter(const Runtime::Ref<PlayCharacter>& character);
     /// Moves the loader and leaves its character where it is on the screen.
     void SetOffset(int dx, double dy);
-    /// One of those that stay behind: it hangs on where it is, a screen above the loader's picture.
+    /// Adds a character that was not picked. It keeps hovering in place, one screen above the loader's
+    /// picture.
     void AddCharacter(const Runtime::Ref<PlayMainMapCharacter>& character);
-    void Init(); // with its character's picture, if there is one
+    void Init(); // draws the picked character's background, if there is one
 
     void UpdateSlideIn(double distance);
     void MapIsLoaded() { state = STAT_SLIDING_OUT; }
@@ -42,7 +43,7 @@ public:
 
 private:
     const Runtime::Ref<Runtime::Container> bg_cont;
-    Runtime::Point anim_start_pos; // of the character
+    Runtime::Point anim_start_pos; // the character's position at the start
 };
 
 } // namespace Velm::Bumbleglen

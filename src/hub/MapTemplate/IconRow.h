@@ -8,8 +8,8 @@
 namespace Velm::Bumbleglen
 {
 
-/// The endless row of a map's icons. Its ten slots are a ring: one that is not needed at one end moves to the
-/// other and shows the icon that comes next there. Fewer icons than slots are shown more than once.
+/// The endless row of a map's icons. Its ten slots form a ring: a slot that isn't needed at one end moves to
+/// the other and shows the next icon there. If there are fewer icons than slots, icons repeat.
 class IconRow
 {
 public:
@@ -20,13 +20,14 @@ public:
     static constexpr double SLOT_SNAP_POINT = 582; // where an icon comes to rest, beside the character
     static constexpr double SNAPPING_MIN_DISTANCE = 100;
 
-    /// Stands the valid icons into a layer, the last one at the snap point. Without any there are no slots.
+    /// Adds the valid icons to a layer, with the last one at the snap point. Without icons there are no
+    /// slots.
     void Init(const Runtime::Value& entries, Runtime::Container& layer);
     void Scroll(double step);
 
     /// How far the row has to move to bring a slot to the snap point.
     static double Offset(const Slot& slot) { return SLOT_SNAP_POINT - slot->X(); }
-    // Each gives none when there is none. A slot exactly at the snap point is on neither side of it.
+    // These return null if no slot matches. A slot exactly at the snap point is neither left nor right of it.
     Slot GetNearBySlot() const;
     Slot NearestSlotFromLeft() const;
     Slot NearestSlotFromRight() const;
@@ -35,7 +36,7 @@ public:
     Runtime::Ref<PlayIcon> IconAfter(const PlayIcon& icon, int steps = 1) const;
 
     std::vector<Runtime::Ref<PlayIcon>> icon_list;
-    std::vector<Slot> slot_list; // by id
+    std::vector<Slot> slot_list; // indexed by slot id
 
 private:
     void ManageSlots();

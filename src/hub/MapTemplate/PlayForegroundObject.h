@@ -5,7 +5,7 @@
 namespace Velm::Bumbleglen
 {
 
-/// A house, a cloud or a bush. It stands on the hill with the middle of its foot and leans with it.
+/// A house, a cloud or a bush. Its bottom centre stands on the hill, and it leans with the slope.
 class PlayForegroundObject : public PictureView
 {
 public:
@@ -24,9 +24,9 @@ public:
     PlayForegroundObject(int sub_type, const Runtime::Ref<MapPicture>& picture);
 
     void MoveTo(double x);
-    /// The icons have moved so far; what is further away moves less.
+    /// Moves it after the icons have moved by `x_diff`. Distant objects move less.
     void UpdatePosition(double x_diff);
-    /// False when all of it is left of the start, or its middle right of the end.
+    /// Returns false if it is entirely left of `start`, or its centre is right of `end`.
     bool IsOnScreen(double start, double end) const;
 
     const int sub_type;

@@ -15,13 +15,13 @@ namespace Velm::Bumbleglen
 class PlayForegroundObjects
 {
 public:
-    static constexpr double MANAGE_DISTANCE = 100; // of scrolling, between two looks at the lanes' ends
-    static constexpr double OFFSET_BUILDING = 30;  // by so much neighbours overlap
+    static constexpr double MANAGE_DISTANCE = 100; // distance scrolled between two checks of the lanes' ends
+    static constexpr double OFFSET_BUILDING = 30;  // how far neighbours overlap
     static constexpr double OFFSET_CLOUD = 65;
-    static constexpr double OFFSET_BUSH = 1.3; // the first bush stands at this part of the icons' distance
+    static constexpr double OFFSET_BUSH = 1.3; // the first bush stands at the icon distance divided by this
 
-    /// A lane for each entry. Houses and clouds without a picture that is wider than their overlap are left
-    /// out.
+    /// Creates a lane for each entry. Houses and clouds are skipped unless they have a picture that is wider
+    /// than their overlap.
     void Init(const Runtime::Value& entries, Runtime::Container& skylane, Runtime::Container& ground);
     void UpdateScroll(double scroll_x);
     /// Puts a neighbour beyond the first and the last object on the screen.
@@ -33,7 +33,7 @@ public:
         double spacing = 0;
     };
     std::vector<Lane> lanes;
-    double scroll_diff = 0; // since the last look
+    double scroll_diff = 0; // distance scrolled since the last check
 };
 
 } // namespace Velm::Bumbleglen

@@ -13,15 +13,15 @@ class PlayIcon : public Runtime::Object
 public:
     explicit PlayIcon(const Runtime::Value& entry);
 
-    /// It names a branch that the branch list knows; if not, the log says why.
+    /// Returns true if the branch list knows its branch. Otherwise it logs the reason.
     bool IsValid() const;
 
-    int id = 0; // its place among the map's icons
+    int id = 0; // its index among the map's icons
     std::string name;
     std::string res_name;
     Runtime::Ref<Resource> resource;
-    Runtime::Ref<MapPicture> picture; // or none
-    std::string keyword;              // "" for none
+    Runtime::Ref<MapPicture> picture; // may be null
+    std::string keyword;              // "" if it has no branch
     bool active = false;              // its branch is open
 };
 

@@ -14,10 +14,10 @@ public:
     explicit PlayIconButton(const Runtime::Symbol& art);
 
     void AnimShake();
-    void AnimPulseIdle();     // until it is stopped
-    void AnimPulseIdleStop(); // at the end of the beat that it is in
-    void AnimOut();           // bounces down to nothing and stays so
-    void AnimOutReset();      // its full size again
+    void AnimPulseIdle();     // pulses until it is stopped
+    void AnimPulseIdleStop(); // stops after the current pulse
+    void AnimOut();           // shrinks to nothing with a bounce, and stays that way
+    void AnimOutReset();      // restores its full size
     void Update(double dt);
 
     Runtime::Callback<> shake_completed_callback;

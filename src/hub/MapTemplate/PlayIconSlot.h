@@ -7,8 +7,8 @@
 namespace Velm::Bumbleglen
 {
 
-/// A place in the row of icons. It stands on the hill with the middle of its picture's foot and leans with
-/// it, and wears a badge while its branch is not on the device.
+/// One slot in the row of icons. The bottom centre of its picture stands on the hill, and it leans with the
+/// slope. It shows a download badge while its branch is not on the device.
 class PlayIconSlot : public Runtime::Container
 {
 public:
@@ -18,11 +18,11 @@ public:
     void MoveTo(double x);
     void UpdatePosition(double step) { MoveTo(X() + step); }
 
-    /// A tap on it asks for its branch.
+    /// If the tap hits the slot, requests that its branch be opened.
     bool CheckTouch(Runtime::Point point);
     void UpdateSlotStatus(); // shows or hides the badge
     void SetAsDownloaded();  // the badge bounces away
-    void FailedToOpen();     // the badge comes to rest
+    void FailedToOpen();     // the badge stops pulsing
     void Update(double dt);
 
     const int id;

@@ -26,41 +26,41 @@ public:
     enum
     {
         STAT_PREPARING,
-        STAT_READY_FOR_INTRO, // not entered
+        STAT_READY_FOR_INTRO, // unused
         STAT_INTRO_WITH_SLIDE,
-        STAT_INTRO_WITHOUT_SLIDE, // not entered
-        STAT_ENABLED,             // the only one that heeds the finger
-        STAT_SWITCH_CHARACTER,    // the window is to replace it
+        STAT_INTRO_WITHOUT_SLIDE, // unused
+        STAT_ENABLED,             // the only state that responds to touches
+        STAT_SWITCH_CHARACTER,    // the window should replace this map
         STAT_OPENING_BRANCH
     };
-    static constexpr double CLICK_DISTANCE = 40;  // a finger that strays further taps nothing
-    static constexpr double LOADING_TIMEOUT = 10; // seconds for each step of an opening
+    static constexpr double CLICK_DISTANCE = 40;  // a touch that moves further is not a tap
+    static constexpr double LOADING_TIMEOUT = 10; // seconds allowed for each step of opening a branch
 
-    explicit PlayMapTemplate(const Runtime::Symbol& art); // hidden
+    explicit PlayMapTemplate(const Runtime::Symbol& art); // starts hidden
 
-    // Its life, as the window leads it
+    // Life cycle, driven by the window
     void Init(const Runtime::Value& data);
     void SetCharacter(const Runtime::Ref<PlayCharacter>& character);
     /// Moves the map and leaves the character where it is on the screen.
     void SetOffset(int dx, double dy);
     void SetIntroWithSlide() { state = STAT_INTRO_WITH_SLIDE; }
-    /// Moves it up. At 0 the character lands, and then the map starts by itself.
+    /// Moves the map up by `step`. When y reaches 0 the character lands, and then the map starts by itself.
     void UpdateSlideIn(double step);
     void Start(bool first_start);
-    void Show();                                            // again, after a game
-    bool CheckTouch(const Runtime::Ref<InputPoint>& point); // follows every touch and takes none
+    void Show();                                            // shows it again after a game
+    bool CheckTouch(const Runtime::Ref<InputPoint>& point); // tracks every touch but never takes one
     void Update(double dt);
     void Destroy();
 
-    // What the hub tells the map that lives, and asks of it. Without one they do nothing.
-    static void StartBranchOpening(const std::string& keyword); // at each step of an opening
+    // The hub's calls to the current map. They do nothing if there is no map.
+    static void StartBranchOpening(const std::string& keyword); // called at each step of opening
     static void AppDownloaded(const std::string& keyword);
     static void AppRemoved(const std::string& keyword);
     static void BranchOpened(const std::string& keyword);
     static void BranchOpenFailed(const std::string& keyword);
     static void DeactivateIcons();
     static void ReturnedToMap();
-    /// The icon after that of the open branch; none while no branch is open.
+    /// Returns the icon after that of the open branch, or null if no branch is open.
     static Runtime::Ref<PlayIcon> GetNextIcon();
     static void MoveToNextBranch();
 
@@ -107,14 +107,14 @@ private:
     const Runtime::Ref<Runtime::Container> bg_cont, foreground_cont, ground_cont, bushes_cont, icons_cont,
         character_cont, ui_cont;
 
-    Runtime::Ref<InputPoint> touch; // the one that is followed
+    Runtime::Ref<InputPoint> touch; // the touch being tracked
     bool touch_is_click = false;
-    Runtime::Point touch_diff;         // all of its movement
-    std::vector<double> touch_history; // its steps along x, one a frame
+    Runtime::Point touch_diff;         // its total movement
+    std::vector<double> touch_history; // its x movement in each frame
 
     CharacterAnimation character_animation_state = ANIM_CHAR_STAND_LEFT;
-    Runtime::Point anim_start_pos; // of the character, when the slide begins
-    double timeout = 0;            // seconds in this step of the opening
+    Runtime::Point anim_start_pos; // the character's position when the slide begins
+    double timeout = 0;            // seconds spent in this step of opening a branch
 };
 
 } // namespace Velm::Bumbleglen

@@ -7,8 +7,8 @@
 namespace Velm::Bumbleglen
 {
 
-/// How the row of icons goes on when the finger has let go: it glides, slows down, and comes to rest with one
-/// icon exactly at the snap point. Speeds are pixels a frame.
+/// Moves the row of icons after the finger has let go: it glides, slows down, and stops with one icon exactly
+/// at the snap point. Speeds are in pixels per frame.
 class Snapping
 {
 public:
@@ -23,15 +23,15 @@ public:
         SNAPPING_STATE_PREVIOUS_SLOT
     };
 
-    /// `scroll` moves the row, and all that goes with it, by a step.
+    /// `scroll` must move the row, and everything that scrolls with it, by the given distance.
     Snapping(const IconRow& row, const Runtime::Callback<double>& scroll);
 
-    /// A finger lets go at a speed, having dragged the row so far.
+    /// Starts the glide when the finger is released, given its speed and the distance that it dragged.
     void Start(double release_velocity, double dragged);
     void ToNextSlot();
     void ToPreviousSlot();
     void Stop() { state = SNAPPING_STATE_NONE; }
-    void Update(); // one frame
+    void Update(); // advances one frame
 
     State state = SNAPPING_STATE_NONE;
 
@@ -44,7 +44,7 @@ private:
     const Runtime::Callback<double> scroll;
     IconRow::Slot target;
     double velocity = 0;
-    double distance = 0;          // the target's offset when it was last looked at; 0 while a swipe has none
+    double distance = 0;          // the target's offset at the last check; 0 while a swipe has no target
     bool swipe_finishing = false; // the swipe has picked its last target
 };
 

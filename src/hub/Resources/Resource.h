@@ -11,11 +11,11 @@
 namespace Velm::Bumbleglen
 {
 
-/// A picture, a figure or a sound of the world map. Its file is read at the start and, but for music, kept
-/// for the run.
+/// A picture, a figure or a sound of the world map. Its file is read at start-up and, except for music, kept
+/// in memory for the whole run.
 ///
-/// The pixels of all screens together would fill the memory of a small device, so a picture that is not
-/// needed for a while can be kept packed, as its file has it.
+/// The pixels of all screens together would fill the memory of a small device, so a picture that isn't needed
+/// for a while can be kept packed, that is, as its undecoded file.
 class Resource : public Runtime::Object
 {
 public:
@@ -41,26 +41,26 @@ public:
 
     void Load();
 
-    /// Packed, it lets go of its pixels; whoever shows them keeps them.
+    /// Packing releases the decoded pixels; views that show them keep their own reference.
     void SetPacked(bool value);
-    /// Unpacks in the background what is missing, or has too few pixels for the screen as it is now.
+    /// Decodes the picture in the background if it is missing or has too few pixels for the current screen.
     void Unpack();
-    /// `bitmap_data`, unpacked within the call if need be; none without a picture.
+    /// Returns `bitmap_data`, decoding it synchronously if necessary, or null if there is no picture.
     Runtime::Ref<MapPicture> GetPicture();
     bool HasSound() const { return IsSound() && state == STAT_LOADED; }
-    /// `sound`, or a piece of music, which is read again unless somebody still holds it; none without a
-    /// sound.
+    /// Returns the sound, or null if there is none. Music is read from its file again unless it is still in
+    /// use.
     Runtime::Ref<Runtime::Sound> GetSound();
 
     int id = 0;
     int state = STAT_NONE;
     std::string name;
-    std::string url; // a path
+    std::string url; // a file path
     int format = 0;
     std::string extension;
-    Runtime::Ref<MapPicture> bitmap_data;                  // of a figure its sheet; none while it is packed
-    Runtime::Ref<Runtime::Sound> sound;                    // none for music
-    std::shared_ptr<const Runtime::SkeletonData> skeleton; // of a figure; it comes and goes with its sheet
+    Runtime::Ref<MapPicture> bitmap_data;                  // for a figure, its sheet; null while packed
+    Runtime::Ref<Runtime::Sound> sound;                    // null for music
+    std::shared_ptr<const Runtime::SkeletonData> skeleton; // figures only; loaded and freed with the sheet
 
 private:
     struct Opened;
@@ -69,13 +69,13 @@ private:
     bool IsSound() const { return format == FORMAT_MP3 || format == FORMAT_WAW; }
     static Opened Open(Runtime::Bytes bytes, bool is_sound, bool is_figure); // on a background thread
     void Take(const Opened& opened);
-    /// Returns a function that unpacks the file, and that any thread may call.
+    /// Returns a function that unpacks the file and can run on any thread.
     std::function<Contents()> Reader() const;
     bool CanBeHalved() const;
     void Unpacked(Contents contents);
     void Fail();
 
-    MapPicture::File package_file; // of a figure
+    MapPicture::File package_file; // figures only
     MapPicture::File picture_file;
     Runtime::Weak<Runtime::Sound> music;
     bool is_packed = false;

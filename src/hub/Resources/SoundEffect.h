@@ -7,7 +7,7 @@
 namespace Velm::Bumbleglen
 {
 
-/// One playing of a sound of the world map, with its fades.
+/// One playback of a sound of the world map, with its fades.
 class SoundEffect : public Runtime::Object
 {
 public:
@@ -22,27 +22,27 @@ public:
 
     explicit SoundEffect(std::string name);
 
-    /// Takes over a new playing; the length is the sound's, in milliseconds.
+    /// Takes over a channel that has just started. `length` is the sound's length in milliseconds.
     void AddSoundChannel(const Runtime::Ref<Runtime::Channel>& channel, int loop, double length);
     void AddFadeIn(); // from silence
     void Stop();
     void StopWithFade();
     void Pause();
-    void Resume(); // at full volume; nothing unless it is paused
+    void Resume(); // resumes at full volume; does nothing unless it is paused
     void Destroy();
 
     void Update(double dt); // fades take 20 frames
     bool IsCompleted();
 
     int state = STATE_DISABLED;
-    std::string name;                   // of its resource
+    std::string name;                   // the resource's name
     Runtime::Ref<Runtime::Sound> sound; // keeps music in memory, also through a pause
     Runtime::Ref<Runtime::Channel> sound_channel;
     double volume = 1;
-    double length = 0; // the end mark
+    double length = 0; // the position at which it counts as finished, in milliseconds
     int loop = 0;
     double position = 0; // where it was paused
-    int end_counter = 0; // tests in a row that have found it at the end mark
+    int end_counter = 0; // consecutive checks that found it at `length`
 
 private:
     void SetVolume(double value);

@@ -15,21 +15,22 @@ class SoundManager
 {
 public:
     static void PlayEffect(const std::string& name, int loop = 0);
-    static void StopEffect(const std::string& name); // every playing of it
+    static void StopEffect(const std::string& name); // stops every playback of it
     static void StopEffectWithFade(const std::string& name);
     static void StopAllEffectsWithFade();
 
-    /// Plays without end. With a fade it waits until the one before has faded out; else it cuts that off.
+    /// Loops the soundtrack. With `fade` it waits for the previous one to fade out; otherwise it cuts that
+    /// one off.
     static void PlaySoundtrack(const std::string& name, bool fade = false);
     static void PauseSoundtrack();
     static void ResumeSoundtrack();
 
     static void Update(double dt);
-    static void Destroy(); // silence at once
+    static void Destroy(); // stops all sounds at once
 
     static inline Runtime::Ref<SoundEffect> current_soundtrack;
     static inline Runtime::Ref<Resource> next_soundtrack_res;
-    static inline std::vector<Runtime::Ref<SoundEffect>> effects; // in the order of their start
+    static inline std::vector<Runtime::Ref<SoundEffect>> effects; // oldest first
 };
 
 } // namespace Velm::Bumbleglen

@@ -14,29 +14,29 @@ namespace Velm::Bumbleglen
 class MapSelection : public Runtime::Container
 {
 public:
-    MapSelection(); // hidden
+    MapSelection(); // starts hidden
 
     void Init();
-    void SetActiveCharacter(const std::string& character); // its face is highlighted
-    void StartWithAnimation();                             // one face after the other
+    void SetActiveCharacter(const std::string& character); // highlights its face
+    void StartWithAnimation();                             // the faces fade in one after another
     void StartWithoutAnimation() { SetVisible(true); }
 
-    /// True when the tap asks for another character.
+    /// Returns true if the tap selects another character.
     bool CheckTouch(Runtime::Point point);
     void Update(double dt);
 
-    std::string selected_character; // the one that was asked for last
+    std::string selected_character; // the last one selected
 
 private:
     struct Choice
     {
         const char* character;
         const char* click_sound;
-        Runtime::Ref<MapSelectionIcon> normal, active; // the bar holds one of them
+        Runtime::Ref<MapSelectionIcon> normal, active; // the bar shows one of the two
     };
     bool Tap(const Runtime::Ref<MapSelectionIcon>& icon, const char* sound, Runtime::Point point);
 
-    std::vector<Choice> choices; // from the left
+    std::vector<Choice> choices; // from left to right
 };
 
 } // namespace Velm::Bumbleglen

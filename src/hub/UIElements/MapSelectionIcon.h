@@ -14,7 +14,7 @@ class MapSelectionIcon : public PictureView
 public:
     explicit MapSelectionIcon(const std::string& picture_name);
 
-    void FadeIn(double delay); // seconds, for which it is not seen
+    void FadeIn(double delay); // stays invisible for `delay` seconds first
     void Clicked();
     void Update(double dt);
 

@@ -7,18 +7,18 @@
 namespace Velm::Bumbleglen
 {
 
-/// A knob on an upright track, for panels that scroll. Its position is a share of the track, 0 at the top.
+/// A knob on a vertical track, for panels that scroll. Its position is a fraction of the track, 0 at the top.
 class ScrollBar : public Runtime::Clip
 {
 public:
     explicit ScrollBar(const Runtime::Symbol& art);
 
-    /// Follows a touch that begins on the knob, and leaves it to the panel too: always false.
+    /// Tracks a touch that begins on the knob. Always returns false, so that the panel gets the touch too.
     bool CheckTouch(const Runtime::Ref<InputPoint>& point);
     void Update(double dt);
 
     using Clip::SetPosition;
-    void SetPosition(double share); // also beyond the track, and without a report
+    void SetPosition(double share); // doesn't clamp, and doesn't call the callback
     double ScrollPercentY() const { return slider->Y() / track_end; }
 
     Runtime::Callback<double> position_changed_callback; // the finger has moved the knob

@@ -52,7 +52,7 @@ public:
         bool no_retina_enabled = false;
         Runtime::Ref<Kivoro::NotificationsController> notifications_controller;
 
-        std::string size_name; // of this device's pictures
+        std::string size_name; // the size class of this device's pictures
         std::string size_path; // their folder below each root
         std::string path_icons, path_banners, path_screenshots, path_videos, path_files, path_categories;
         std::string path_store_update, path_icon_stats, path_tracker, path_facebook, path_policy;
@@ -60,9 +60,9 @@ public:
     };
     static List list;
 
-    static void Init() {} // the hub shows its world map instead
-    /// Forgets the list and loads it from an address. The copy in storage stands in for a failed load only if
-    /// the caller then sets `CallbackDataError` of `list.intro_category`.
+    static void Init() {} // does nothing; the hub shows its world map instead
+    /// Clears the list and loads it from an address. If the load fails, the stored copy is used only if the
+    /// caller has then set `CallbackDataError` of `list.intro_category`.
     static void Start(const std::string& address);
     static void Reset() { list = {}; }
     static void Cleanup(); // drops the banners' pictures

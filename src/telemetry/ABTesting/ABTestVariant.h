@@ -12,7 +12,7 @@ class Xml;
 namespace Velm
 {
 
-/// One way to do what an `ABTest` tries out.
+/// One of the alternatives that an `ABTest` compares.
 class ABTestVariant : public Runtime::Object
 {
 public:

@@ -7,7 +7,7 @@
 namespace Velm
 {
 
-/// Puts a new installation into one variant of one test. Whoever does something in several ways asks:
+/// Assigns a new installation to one variant of one test. Code that has variants asks which one to use:
 ///
 ///     const Ref<ABTestVariant> variant = ABTesting::GetVariant(ABTesting::TEST_DAILY_BONUS);
 ///     if (variant && variant->variant_id == 2)
@@ -22,9 +22,9 @@ public:
         TEST_DAILY_BONUS = 4
     };
 
-    /// Draws the test, in the installation's first run alone. Throws when the drawn one has no variants.
+    /// Picks a test at random, only on the installation's first run. Throws if that test has no variants.
     static void InitWithXML(const Runtime::Xml& xml);
-    /// The variant that was drawn of that test; none when it was another or no test.
+    /// Returns the variant picked for this test, or null if another test or no test was picked.
     static Runtime::Ref<ABTestVariant> GetVariant(int test_id);
 
     static inline std::vector<Runtime::Ref<ABTest>> ab_tests;

@@ -9,8 +9,8 @@
 namespace Velm::Kivoro::SceneTesting
 {
 
-using MovementPoints = TouchRecord;      // one whose `IsMovement` holds
-using TouchesHeatmapPoint = TouchRecord; // one whose `IsTap` holds
+using MovementPoints = TouchRecord;      // a record for which `IsMovement` is true
+using TouchesHeatmapPoint = TouchRecord; // a record for which `IsTap` is true
 
 /// A still picture of recorded touches: a grid of square cells over the scene's background, one pixel each.
 class Heatmap : public PreviewView
@@ -43,7 +43,8 @@ private:
 class MovementsHeatmap : public Heatmap
 {
 public:
-    static constexpr int HOW_MANY_MOVEMENTS_SHOW = 75; // of more, a random run of so many is drawn
+    /// If there are more, a random range of this many is drawn.
+    static constexpr int HOW_MANY_MOVEMENTS_SHOW = 75;
 
     MovementsHeatmap(std::string_view data, int bg_width);
 

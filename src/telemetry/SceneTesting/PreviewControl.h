@@ -75,7 +75,7 @@ public:
     static inline bool all_data_loading = false;  // the spinners of the two downloads
     static inline bool player_data_loading = false;
 
-    // Asked for by the tester. Whoever acts on one clears it.
+    // Requests from the tester. The code that handles one clears it.
     static inline bool next_user_clicked = false;
     static inline bool next_scene_clicked = false;
     static inline bool previous_scene_clicked = false;
@@ -112,8 +112,8 @@ private:
     std::vector<Runtime::Ref<DisplayObject>> all_data_loading_anims;
 
     Runtime::Ref<InputPoint> touch;
-    bool last_data_mode = show_one_user_data; // comes back when another mode follows the player replay
-    bool ads_were_enabled = true;             // before the player replay
+    bool last_data_mode = show_one_user_data; // restored when the player replay is left
+    bool ads_were_enabled = true;             // the state before the player replay
 };
 
 } // namespace Velm::Kivoro::SceneTesting

@@ -19,7 +19,7 @@ public:
     virtual void Update(double dt) = 0;
     /// Hides the view. It keeps its time, and goes on when it is shown and updated again.
     virtual void Hide() { SetVisible(false); }
-    /// Hides the view for good.
+    /// Hides the view permanently.
     void EndPreview()
     {
         if (std::exchange(state, STAT_EMPTY) != STAT_EMPTY)

@@ -44,7 +44,7 @@ protected:
     }
 
 private:
-    const int most_shown; // further ones replay unseen until a place is free
+    const int most_shown; // further touches replay invisibly until there is room
     double time = 0;
 };
 

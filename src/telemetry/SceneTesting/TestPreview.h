@@ -38,7 +38,7 @@ public:
     void Update(double dt);
     /// Returns true when the tap heat map takes the touch.
     bool CheckTouch(const Runtime::Ref<InputPoint>& touch);
-    /// For the end of the scene: no answer arrives and no finger stays down after it.
+    /// Call this when the scene ends. It cancels the downloads and releases the replayed fingers.
     void Stop();
     /// The same, and turns preview mode off.
     void EndPreview();

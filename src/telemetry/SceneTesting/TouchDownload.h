@@ -19,11 +19,12 @@ class TouchDownload : public Runtime::Object
 public:
     static constexpr uint64_t LARGEST_ANSWER = 8 << 20; // bytes; a larger one counts as a failure
 
-    /// Starts the download. `done` gets the document, or none when the download failed or holds no JSON.
+    /// Starts the download. `done` gets the document, or an absent value if the download failed or isn't
+    /// JSON.
     TouchDownload(const std::string& bundle_id, int scene_id, bool one_player,
                   const Runtime::Callback<const Runtime::Value&>& done);
 
-    /// Ends it without a report.
+    /// Cancels the download without calling `done`.
     void Cancel();
 
 protected:

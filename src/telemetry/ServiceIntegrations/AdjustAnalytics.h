@@ -5,7 +5,7 @@
 namespace Velm
 {
 
-/// Told of the installation. Nobody listens.
+/// Receives the installation event and discards it.
 class AdjustAnalytics
 {
 public:

@@ -5,7 +5,7 @@
 namespace Velm
 {
 
-/// Tells the maker's ad tracker of an ad event of the open branch.
+/// Sends an ad event of the open branch to the maker's ad tracker.
 class CustomEventsTracker
 {
 public:

@@ -7,7 +7,7 @@
 namespace Velm
 {
 
-/// Analytics by the device's own Firebase library, where there is one.
+/// Sends analytics through the device's Firebase library, if it has one.
 class FirebaseService
 {
 public:

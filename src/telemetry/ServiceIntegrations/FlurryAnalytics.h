@@ -7,7 +7,7 @@
 namespace Velm
 {
 
-/// Where many parts of the games tell what happens. Nobody listens.
+/// Receives analytics events from many parts of the games and discards them.
 class FlurryAnalytics
 {
 public:

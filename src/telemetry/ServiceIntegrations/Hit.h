@@ -5,7 +5,7 @@
 namespace Velm
 {
 
-/// Asks a tracker's address once. Nobody waits for the answer, and what goes wrong is nobody's concern.
+/// Sends one request to a tracker. The response and any error are ignored.
 void SendHit(const std::string& url, const std::string& method = "GET");
 
 } // namespace Velm

@@ -5,7 +5,7 @@
 namespace Velm
 {
 
-/// Tells the maker's tracker one event a request, without waiting for an answer.
+/// Sends events to the maker's tracker, one request each, and ignores the responses.
 class StatsTracker
 {
 public:
@@ -17,9 +17,9 @@ public:
     static void TrackPromoItemView(int target_id, int promo_app_id, const std::string& type);
     static void TrackPromoItemClick(int target_id, int promo_app_id, const std::string& type);
     static void TrackAverageFPS(int seconds, int fps);
-    /// With parameters as "name=value&name=value", their values made by `QueryValue`.
+    /// `parameters` has the form "name=value&name=value", with the values encoded by `QueryValue`.
     static void TrackEvent(const std::string& action, const std::string& parameters = "");
-    /// Asks an address, with all that it lacks of who is asking.
+    /// Requests the URL after adding the platform, bundle id and version parameters that it lacks.
     static void CallURL(const std::string& url);
 };
 

@@ -5,7 +5,7 @@
 namespace Velm::Kivoro
 {
 
-/// The end screen of a branch: stars come out, and a button leads on.
+/// The end screen of a branch. It shows stars and a button to continue.
 class Template1Play : public TemplatePlay
 {
 public:

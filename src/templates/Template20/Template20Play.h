@@ -9,17 +9,17 @@
 namespace Velm::Kivoro
 {
 
-/// Drag cards onto their targets, by finger or with a tool. A card that is let go near a target that it may
-/// use snaps onto it, any other slides home. The scene is won when every target is filled.
+/// Drag cards onto their targets, with a finger or a tool. A card released near a matching target snaps onto
+/// it; any other slides back to its start. The scene is won when every target is filled.
 class Template20Play : public TemplatePlay
 {
 public:
-    // "snap_action"
+    // Values of "snap_action"
     static constexpr const char* ON_SNAP_DEFAULT = "template_20_card_on_snap_default";
     static constexpr const char* ON_SNAP_LINK_TO_SCENE = "template_20_card_on_snap_link_to_scene";
     static constexpr const char* ON_SNAP_OVERRIDE_IDLE = "template_20_card_on_snap_override_idle";
 
-    // "put_on_top": where cards lie that were picked up
+    // Values of "put_on_top", which sets the layer of a card that is picked up
     static constexpr const char* SETTING_DONT_PUT_ON_TOP = "template20_dont_put_on_top";
     static constexpr const char* SETTING_PUT_ON_TOP_OBJECT = "template20_put_top_object";
     static constexpr const char* SETTING_PUT_ON_TOP = "template20_put_top";
@@ -37,20 +37,20 @@ public:
     void Disappear() override;
     void CheckIfDisappeared() override;
 
-    // For its cards
+    // Called by its cards
     bool InEnabledState() const { return state == STAT_ENABLED; }
     void CheckBringToTop(const Runtime::Ref<Template20PlayCard>& card);
-    /// Puts a copy below it.
+    /// Creates a copy of the card, drawn just behind it, and returns the copy.
     Runtime::Ref<Template20PlayCard> SpawnCard(const Runtime::Ref<Template20PlayCard>& card);
 
     std::vector<Runtime::Ref<Template20PlayCard>> cards;
     std::vector<Runtime::Ref<Template20PlayTarget>> targets;
-    std::vector<Runtime::Ref<Template20PlayTool>> tools; // with one, fingers move no cards
+    std::vector<Runtime::Ref<Template20PlayTool>> tools; // if there is a tool, fingers can't move cards
     TimeLimit time_limit;
 
-    bool go_to_correct = false;           // cards find their targets from anywhere
-    bool decorate_mode = false;           // any card on any target, and off again
-    bool transform_on_click = false;      // a card takes its target's size and turn when it is picked up
+    bool go_to_correct = false;           // cards snap to their targets from any distance
+    bool decorate_mode = false;           // any card can be put on any target and taken off again
+    bool transform_on_click = false;      // a picked-up card takes its target's scale and rotation
     bool correct_on_scene_end = false;    // any card on any target, judged when all are filled
     bool unsnap_objects = false;          // cards can be pulled off their targets
     bool target_accept_multi_obj = false; // the scene is won when every card is placed
@@ -69,7 +69,7 @@ private:
     PutOnTop ReadPutOnTop() const;
     void ShuffleCards();
     void ResolveTargetLinks(Template20PlayCard& card) const;
-    int LayerFor(const Template20PlayCard& card) const; // -1 where it stays
+    int LayerFor(const Template20PlayCard& card) const; // returns -1 if the card stays in its layer
     void PutTargetsOnTop();
 
     /// Pays for the cards that have been placed, one in each frame. Returns true when none is left unpaid,
@@ -91,7 +91,7 @@ private:
     bool complete_when_all_targets_used = true;
     bool show_popup_to_continue = false;
     bool was_judged = false;     // the arrangement has been judged since the last continue
-    bool game_completed = false; // the judgement, while the scene is frozen
+    bool game_completed = false; // the verdict, kept while the scene is frozen
 };
 
 } // namespace Velm::Kivoro

@@ -6,7 +6,7 @@
 namespace Velm::Kivoro
 {
 
-/// The part of a tool that picks things up: whatever its box overlaps.
+/// The part of a tool that picks up whatever its bounds overlap.
 class Template20PlayArea : public Runtime::Clip
 {
 public:

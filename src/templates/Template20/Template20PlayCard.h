@@ -8,8 +8,9 @@ namespace Velm::Kivoro
 
 class Template20Play;
 
-/// What the player drags. Its transform jumps to where it belongs, a target or home, and three animations
-/// bring what is seen after it. It is `used` from its landing until it is picked up again.
+/// A card that the player drags. Its transform jumps straight to its destination, a target or its start
+/// position, and three animations move the visible card after it. It is `used` from its landing until it is
+/// picked up again.
 class Template20PlayCard : public PlayObj
 {
 public:
@@ -20,23 +21,25 @@ public:
     static constexpr const char* SCALE_ANIMATION_KEY = "SCALE_ANI";
     static constexpr const char* ROTATE_ANIMATION_KEY = "ROTATE_ANI";
     static constexpr double RETURN_ANIMATION_SPEED = 12;
-    static constexpr double TARGET_SNAP_DISTANCE = 80; // of a target with a ring of size 1
+    static constexpr double TARGET_SNAP_DISTANCE = 80; // for a target whose `indicator_size` is 1
 
-    Template20PlayCard(Template20Play* scene, int card_id); // its lock is saved under that number
+    Template20PlayCard(Template20Play* scene, int card_id); // its lock is saved under `card_id`
 
     void Init(const Runtime::Xml& xml = {}) override;
-    void SwapPlaces(Template20PlayCard& other); // and homes
+    void SwapPlaces(Template20PlayCard& other); // also swaps their start positions
     int TestTouch(const Runtime::Ref<InputPoint>& touch) override;
     void SetTouch(const Runtime::Ref<InputPoint>& touch) override;
     void Update(double dt) override;
 
-    /// Picks it up, to follow the finger or a tool's area. False when it has to stay.
+    /// Picks the card up, so that it follows the finger or a tool's area. Returns false if it can't be picked
+    /// up.
     bool OnDragFocus(const Runtime::Ref<InputPoint>& touch,
                      const Runtime::Ref<Template20PlayArea>& area = {});
-    void OnClickTransform(); // to the size and turn of its nearest target
-    /// The nearest one that it may use.
+    void OnClickTransform(); // takes the scale and rotation of its nearest target
+    /// Returns the nearest target that the card may use, or null.
     Runtime::Ref<Template20PlayTarget> GetTarget(bool check_distance = true);
-    void OnDragRelease(Runtime::Ref<Template20PlayTarget> target = {}); // without one it looks for one
+    /// If `target` is null, it searches for one.
+    void OnDragRelease(Runtime::Ref<Template20PlayTarget> target = {});
     void GotoStartPos();
     void FreeTarget();
 
@@ -44,11 +47,11 @@ public:
     bool IsLocked() const;
     bool IsSliding() const { return release_position_animation->IsPlaying(); }
 
-    /// The only ones for it; without any its image decides.
+    /// The only targets that the card may use. If this is empty, targets are matched by image.
     std::vector<Runtime::Ref<Template20PlayTarget>> target_links;
-    Runtime::Xml data;                                  // its element, for copies
-    Runtime::Ref<Template20PlayTarget> assigned_target; // on which it lies
-    bool wrong_action = false;                          // it was sent home; the scene clears it
+    Runtime::Xml data;                                  // its element, kept for making copies
+    Runtime::Ref<Template20PlayTarget> assigned_target; // the target that it lies on
+    bool wrong_action = false; // it was sent back to its start; the scene clears this
     bool rewarded = false;
 
 private:
@@ -76,9 +79,9 @@ private:
     Runtime::Weak<Template20Play> scene;
     int card_id;
     Pose start;
-    Runtime::Point touch_diff;                           // from the finger to the card
-    Runtime::Ref<Template20PlayArea> override_with_area; // of the tool that carries it
-    Runtime::Ref<Template20PlayTarget> last_target;      // that it has just left, and doesn't snap back to
+    Runtime::Point touch_diff;                           // offset from the finger to the card
+    Runtime::Ref<Template20PlayArea> override_with_area; // the area of the tool that carries it
+    Runtime::Ref<Template20PlayTarget> last_target; // the target it just left; it doesn't snap back there
     bool moving_to_target = false;
     Runtime::Ref<ObjectAnimation> release_position_animation;
     Runtime::Ref<ObjectAnimation> release_scale_animation;
@@ -86,14 +89,14 @@ private:
 
     bool correct_fall = false;  // from above a target only the sideways distance counts
     bool snap_on_hover = false; // it lands while the finger is still down
-    int spawn_count = 0;        // copies still to come out of its pile
-    bool spawn_allowed = false; // it has not yet left one
+    int spawn_count = 0;        // copies left in its pile
+    bool spawn_allowed = false; // it has not spawned a copy yet
 
-    // When it has landed
+    // What happens when it lands
     bool correct_disappear = false;
     Runtime::Ref<PlaySound> correct_sound;
     Runtime::Ref<SettingData> snap_effect;
-    Runtime::Ref<DisplayObject> correct_image; // until it is shown
+    Runtime::Ref<DisplayObject> correct_image; // kept here until it is shown
 };
 
 } // namespace Velm::Kivoro

@@ -6,12 +6,12 @@
 namespace Velm::Kivoro
 {
 
-/// Tongs, a spoon, a magnet: it lifts the card under its area and lets go of it as soon as a target is within
-/// reach.
+/// A tool such as tongs, a spoon or a magnet. It lifts the card under its area and releases it as soon as a
+/// target is within reach.
 class Template20PlayTool : public PlayTool
 {
 public:
-    static constexpr double CARD_REPICK_DISTANCE = 75; // away from a card before it lifts the same again
+    static constexpr double CARD_REPICK_DISTANCE = 75; // distance to move before it lifts the same card again
 
     Template20PlayTool(Template20Play* scene, int tool_id);
 
@@ -31,7 +31,7 @@ private:
 
     Runtime::Weak<Template20Play> scene;
     Runtime::Ref<PlaySound> snap_sound;
-    Runtime::Ref<Template20PlayCard> last_picked_card;  // in this drag
+    Runtime::Ref<Template20PlayCard> last_picked_card;  // during the current drag
     std::optional<Runtime::Point> last_card_exit_point; // where the area has left that card
 };
 

@@ -12,8 +12,8 @@ namespace Velm::Kivoro
 
 class PlayImage;
 
-/// The map of a branch: a wide picture to scroll, with links to the branch's games. It ends when a link
-/// opens, or by its home button.
+/// The map of a branch: a wide picture to scroll, with links to the branch's games. It ends when a link opens
+/// or the home button is pressed.
 class Template25Play : public MapScene
 {
 public:
@@ -28,7 +28,7 @@ public:
     void CheckIfDisappeared() override;
     void Stop() override;
 
-    void SavePlayProgress(); // where it is scrolled to
+    void SavePlayProgress(); // saves the scroll position
     void SetImageLocksCallbacks(PlayImage& image);
 
     std::vector<Runtime::Ref<Template25PlayForeground>> foregrounds;
@@ -50,14 +50,15 @@ private:
     void TryOpenBranch(Template25PlayButton& link);
     void OpenBranch(Template25PlayButton& link);
     void OpenPromoScene(Template25PlayButton& link);
-    std::optional<int> SkipPromoScenes(int scene_id) const; // none when it is missing or they never end
+    /// Nullopt if the scene is missing or they form a loop.
+    std::optional<int> SkipPromoScenes(int scene_id) const;
     void BranchUnlocking(const Runtime::Ref<PlayObj>& object);
     void BranchUnlocked(const Runtime::Ref<PlayObj>& object);
     void UnlockingImageCallback(const Runtime::Ref<PlayObj>& image);
 
     MapScroll scroll;
-    double playTime = 0;          // milliseconds since the start, when it opened
-    bool auto_open_branch = true; // a link opens by itself when its lock has
+    double playTime = 0;          // when the map opened, in milliseconds since the program started
+    bool auto_open_branch = true; // a link opens automatically when it is unlocked
     bool is_unlocking_branches = false;
 
     KidozPanelWatch kidoz_panel;

@@ -6,7 +6,7 @@
 namespace Velm
 {
 
-/// The hub's own clips, for as long as this lives.
+/// Loads the hub's own clips for the lifetime of this object.
 struct Art
 {
     Art()

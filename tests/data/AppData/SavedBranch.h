@@ -14,7 +14,8 @@
 namespace Velm::Kivoro
 {
 
-/// A branch with a store of its own, read from a document. What reading leaves behind ends with it.
+/// A branch with its own store, read from a document. The globals that reading sets are reset when it is
+/// destroyed.
 struct SavedBranch : QuietLog, OpenBranch
 {
     SavedBranch()
@@ -43,7 +44,7 @@ struct SavedBranch : QuietLog, OpenBranch
         Config::bundle_id_postfix = Config::ga_id = "";
     }
 
-    /// As after a kill: what was not saved is gone.
+    /// Simulates a restart after a kill: unsaved data is lost.
     static void Restart()
     {
         SavedData::shared_object = SavedData::so_global = nullptr;
@@ -60,7 +61,7 @@ struct SavedBranch : QuietLog, OpenBranch
         Data::current_app->InitWithXML(document);
         return Data::current_app;
     }
-    /// From what stands inside `app_data`.
+    /// Reads a branch from the content of an `app_data` element.
     static Runtime::Ref<AppData> Read(const std::string& content)
     {
         return Read(Runtime::Xml::Read(Markup::Tag("app_data", content)));

@@ -37,7 +37,7 @@ struct OpenBranch : TestApplication
             Put(name, bytes);
     }
 
-    /// As a scene of the branch lists it.
+    /// Lists a resource as a scene of the branch would.
     static Runtime::Ref<Resource> List(int id, const std::string& file_name)
     {
         Runtime::Xml element = Runtime::Xml::New("resource");
@@ -54,7 +54,7 @@ struct OpenBranch : TestApplication
         return resource;
     }
 
-    /// How many lines of the log hold the text.
+    /// Returns how often the text occurs in the log.
     static int Logged(const std::string& text)
     {
         return int(Runtime::Text::Split(ErrorLog::GetAllLog(), text).size()) - 1;

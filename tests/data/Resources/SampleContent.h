@@ -21,7 +21,7 @@ inline Runtime::Bytes Png(int width, int height, uint32_t argb = 0xFF3060C0)
     return Runtime::Make<Runtime::Picture>(width, height, argb)->EncodePng();
 }
 
-/// Rectangles of 10 to 50 by 8 on its five frames.
+/// A clip of five frames, which show rectangles 10 to 50 wide and 8 high.
 inline Runtime::Bytes FiveFrames()
 {
     std::string frames;

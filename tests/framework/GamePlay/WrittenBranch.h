@@ -8,7 +8,7 @@ namespace Velm::Kivoro
 
 using Markup::Item, Markup::Setting, Markup::Tag;
 
-/// A branch that can be played: a test writes its scenes, and the hub's clips are there.
+/// A playable branch whose scenes the test writes. The hub's clips are loaded.
 ///
 ///     Write(Scene(START, 10, 11) + Scene(MAP, 11, 0, "", Link(12)) + Scene(20, 12, 11));
 struct WrittenBranch : Art, SavedBranch

@@ -11,7 +11,7 @@ namespace Velm::Kivoro
 /// A player with coins, a level and the display of both, in front of one locked object.
 struct Wallet : SavedBranch
 {
-    /// What the locked object is told: "<" when the opening starts, ">" when the lock is open.
+    /// Records the lock's callbacks: "<" when unlocking starts, ">" when the lock is open.
     struct Listener : Runtime::Object
     {
         void Unlocking(const Runtime::Ref<PlayObj>&) { heard += "<"; }
@@ -35,7 +35,7 @@ struct Wallet : SavedBranch
         controller = Runtime::Make<LockController>();
         listener->heard.clear();
     }
-    /// The lock in the controller, which from now on tells the listener.
+    /// Returns the controller's lock and connects its callbacks to the listener.
     template <class T>
     Runtime::Ref<T> Lock()
     {
@@ -52,7 +52,7 @@ struct Wallet : SavedBranch
             controller->Update(1.0 / 60);
         }
     }
-    /// The hub has no videos, so the lock is put where one would have put it.
+    /// The hub has no video ads, so this puts the lock into the state that a video would leave.
     template <class T>
     void WatchVideo(const Runtime::Ref<T>& lock, bool to_its_end)
     {

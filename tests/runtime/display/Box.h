@@ -5,7 +5,7 @@
 namespace Runtime
 {
 
-/// Something with a size and a full shape, for trees in tests.
+/// A solid rectangle, for building display trees in tests.
 struct Box : DisplayObject
 {
     explicit Box(const Rect& rect)

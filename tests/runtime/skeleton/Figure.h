@@ -16,7 +16,7 @@ inline std::string Quoted(std::string text)
     return text;
 }
 
-/// An armature from the fields of its document, at 10 frames a second.
+/// Builds an armature from the fields of its document, at 10 frames a second.
 inline Ref<Armature> BuildFigure(const std::string& fields, const std::string& regions = "",
                                  const Ref<Picture>& sheet = nullptr)
 {
@@ -25,7 +25,7 @@ inline Ref<Armature> BuildFigure(const std::string& fields, const std::string& r
         ->Build();
 }
 
-/// Puts something into a slot that shows where the slot is.
+/// Puts a marker into a slot, so that a test can read the slot's position.
 inline Ref<DisplayObject> Mark(const Ref<Armature>& armature, const std::string& slot)
 {
     const auto mark = Make<Box>(1, 1);
