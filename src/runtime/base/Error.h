@@ -9,7 +9,8 @@
 namespace Runtime
 {
 
-/// What the runtime throws: a message, a number where one is told, and the stack as it stood at the throw.
+/// The exception that the runtime throws. It holds a message, an optional error number and the call stack at
+/// the time it was created.
 class Error : public std::runtime_error
 {
 public:
@@ -20,7 +21,7 @@ public:
     const std::string& Name() const { return name; }
     int Id() const { return id; }
 
-    /// The calls that led here, one a line, innermost first.
+    /// Returns the call stack as text, one call per line, innermost first.
     std::string Stack() const;
 
 private:
@@ -32,15 +33,15 @@ private:
 
 [[noreturn]] void ThrowNone(const std::type_info& type);
 
-/// Who is told when a listener, an answer or a frame step ends in an error. One hook for the whole program;
-/// until one is set, errors go to the log.
+/// The hook is called when a listener, a callback or a step of the frame throws. There is one for the whole
+/// program; until it is set, errors go to the log.
 using ErrorHook = std::function<void(const Error&)>;
 void SetErrorHook(ErrorHook hook);
 void ReportError(const Error& error) noexcept;
 void ReportException(const std::exception& error) noexcept;
 
-/// Runs a step under a guard of its own: an error ends the step and reaches the hook, the program goes on.
-/// True when the step ran to its end.
+/// Runs `step`, catches any standard exception and passes it to the error hook, so that the program goes on.
+/// Returns true if the step finished without throwing.
 template <class Step>
 bool Guarded(Step&& step) noexcept
 {
@@ -55,11 +56,11 @@ bool Guarded(Step&& step) noexcept
     return false;
 }
 
-/// One line to the diagnostic output. Until a hook takes the lines they go to the standard error stream.
+/// `Log` writes one line of diagnostic output: to the hook if one is set, otherwise to standard error.
 using LogHook = std::function<void(std::string_view line)>;
 void SetLogHook(LogHook hook);
 void Log(std::string_view line) noexcept;
-/// Hears every line as well, wherever the lines go. One listener for the whole program.
+/// The listener also receives every line, whether or not a hook is set. There is one for the whole program.
 void SetLogListener(LogHook listener);
 
 } // namespace Runtime

@@ -33,9 +33,9 @@ struct Rect
     Point Centre() const { return {x + width / 2, y + height / 2}; }
     bool IsEmpty() const { return !(width > 0 && height > 0); }
 
-    /// Left and top edge included, right and bottom excluded.
+    /// The left and top edges are included, the right and bottom edges are not.
     bool Contains(Point point) const;
-    /// True for a shared area; rectangles that only touch do not intersect.
+    /// Returns true if they overlap. Rectangles that only touch do not intersect.
     bool Intersects(const Rect& other) const;
     Rect Intersection(const Rect& other) const; // empty when they do not intersect
     Rect Union(const Rect& other) const;        // an empty rectangle adds nothing
@@ -45,8 +45,8 @@ struct Rect
     }
 };
 
-/// x' = a x + c y + tx, y' = b x + d y + ty. `Scale`, `Rotate`, `Translate` and `Concat` add a step after
-/// those already there.
+/// An affine transform: x' = a x + c y + tx, y' = b x + d y + ty. `Scale`, `Rotate`, `Translate` and `Concat`
+/// append a step that is applied after the existing ones.
 struct Matrix
 {
     double a = 1, b = 0, c = 0, d = 1, tx = 0, ty = 0;
@@ -55,16 +55,16 @@ struct Matrix
     Matrix& Scale(double x, double y);
     Matrix& Rotate(double radians);
     Matrix& Concat(const Matrix& next);
-    /// A matrix that cannot be inverted gives one of zeros that still undoes the translation: the answer is
-    /// finite.
+    /// If the matrix has no inverse, returns one with a, b, c and d zero and the translation negated, so the
+    /// result is always finite.
     Matrix Inverted() const;
 
     Point Apply(Point point) const
     {
         return {a * point.x + c * point.y + tx, b * point.x + d * point.y + ty};
     }
-    Rect Apply(const Rect& rect) const; // smallest upright rectangle around the result
-    double ScaleX() const;              // length of the image of (1, 0)
+    Rect Apply(const Rect& rect) const; // the axis-aligned bounding box of the result
+    double ScaleX() const;              // the length of the transformed vector (1, 0)
     double ScaleY() const;
     double Determinant() const { return a * d - b * c; }
     bool IsUpright() const { return b == 0 && c == 0; }
@@ -76,20 +76,21 @@ struct Matrix
     friend Matrix operator*(Matrix first, const Matrix& then) { return first.Concat(then); }
 };
 
-/// Each channel of the straight colour becomes channel x multiplier + offset, held in 0 to 255.
+/// Each channel of a straight (not premultiplied) colour becomes channel x multiplier + offset, clamped to
+/// the range 0 to 255.
 struct ColorTransform
 {
     double red = 1, green = 1, blue = 1, alpha = 1;
     double red_offset = 0, green_offset = 0, blue_offset = 0, alpha_offset = 0;
 
     static ColorTransform Alpha(double alpha);
-    static ColorTransform Tint(uint32_t rgb);        // the colour in place of the object's own, alpha kept
-    static ColorTransform Brightness(double amount); // toward white: 0 nothing, 1 all white
+    static ColorTransform Tint(uint32_t rgb);        // replaces the colour and keeps the alpha
+    static ColorTransform Brightness(double amount); // toward white: 0 is unchanged, 1 is all white
 
-    /// This one first, then the outer one.
+    /// Returns the transform that applies this one first and then `outer`.
     ColorTransform Then(const ColorTransform& outer) const;
     uint32_t Apply(uint32_t argb) const;
-    bool IsPlain() const; // changes nothing
+    bool IsPlain() const; // true if it changes nothing
     bool IsAlphaOnly() const;
     uint32_t TintColor() const; // the offsets as 0xRRGGBB; 0 before any tint
 

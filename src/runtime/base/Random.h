@@ -3,8 +3,9 @@
 namespace Runtime::Random
 {
 
-/// Uniform in [0, 1), from the runtime's own source. For looks and choices that no replay depends on; the
-/// games' seeded generator is another thing. Under the simulated clock it starts from a fixed value.
+/// Returns a uniform random number in [0, 1). Use it for decoration and for choices that no replay depends
+/// on; it is separate from the games' seeded generator. Under the simulated clock it starts from a fixed
+/// seed.
 double Next();
 void Seed(unsigned seed);
 

@@ -13,16 +13,17 @@ namespace Runtime
 
 class Object;
 
-/// Where weak links find out whether their object is still there. The object itself counts as a link.
+/// The control block through which a `Weak` learns whether its object still exists. `links` counts the weak
+/// pointers, plus one for the object itself.
 struct WeakAnchor
 {
     Object* object = nullptr;
     uint32_t links = 1;
 };
 
-/// Base of everything that is shared. The count lives in the object and stands at one while the constructors
-/// run, so `Ref` and `Weak` of `this` work in every one of them. Objects are made by `Make` alone and belong
-/// to the main thread.
+/// The base class of all reference-counted objects. The count is stored in the object and is 1 while the
+/// constructors run, so a constructor may take a `Ref` or `Weak` of `this`. Create objects only with `Make`,
+/// and use them only on the main thread.
 class Object
 {
 public:
@@ -30,8 +31,8 @@ public:
     Object(const Object&) = delete;
     Object& operator=(const Object&) = delete;
 
-    /// Called by `Make` once the whole object stands: the place where a base class calls what derived classes
-    /// override.
+    /// Called by `Make` after all constructors have run. A base class can call virtual methods here, and the
+    /// overrides in subclasses will run.
     virtual void Created() {}
 
     void Retain() noexcept { ++count; }
@@ -41,7 +42,7 @@ public:
             Released();
     }
 
-    /// False once the last `Ref` has gone; the object may live on until the end of the beat.
+    /// Returns false once the last `Ref` is gone. The object may still exist until the end of the beat.
     bool IsHeld() const noexcept { return count > 0; }
 
     WeakAnchor* Anchor() noexcept;
@@ -49,9 +50,11 @@ public:
 protected:
     virtual ~Object();
 
-    /// The last `Ref` has gone. Frees the object at once; display objects wait for the end of the beat.
+    /// Called when the last `Ref` is gone. Frees the object at once; display objects override it to wait for
+    /// the end of the beat.
     virtual void Released() noexcept { Free(); }
-    /// Deletes the object. Weak links read none from here on, and a `Ref` taken by a destructor does no harm.
+    /// Deletes the object. Weak pointers to it are null from here on, and a destructor may safely take a
+    /// `Ref` of it.
     void Free() noexcept
     {
         if (anchor)
@@ -65,8 +68,8 @@ private:
     WeakAnchor* anchor = nullptr;
 };
 
-/// A counted pointer. `->` and `*` on none throw an `Error`, so that a missing child ends one handler and not
-/// the program.
+/// A reference-counting pointer. `->` and `*` throw an `Error` if it is null, so that a missing child aborts
+/// one handler and not the program.
 template <class T>
 class Ref
 {
@@ -104,7 +107,7 @@ public:
         return *this;
     }
 
-    /// Takes over a count that is already held.
+    /// Takes ownership of an existing reference without increasing the count.
     static Ref Adopt(T* object) noexcept
     {
         Ref ref;
@@ -122,7 +125,7 @@ public:
     T& operator*() const { return *operator->(); }
     explicit operator bool() const noexcept { return object != nullptr; }
 
-    /// The same object as another class, or none when it isn't one.
+    /// A dynamic cast: returns null if the object is not a `U`.
     template <class U>
     Ref<U> As() const noexcept
     {
@@ -137,7 +140,7 @@ public:
     friend bool operator!=(const Ref& a, std::nullptr_t) noexcept { return a.object != nullptr; }
 
 private:
-    // Lets a header keep a `Ref` of a class that is only declared there.
+    // Lets a header keep a `Ref` to a class that is only forward-declared there.
     static Object* Counted(T* object) noexcept
     {
         return const_cast<Object*>(static_cast<const Object*>(object));
@@ -146,7 +149,7 @@ private:
     T* object = nullptr;
 };
 
-/// A link that keeps nothing alive: back to a parent, sideways to a neighbour.
+/// A weak pointer, which doesn't keep its object alive. Use it to refer to a parent or a sibling.
 template <class T>
 class Weak
 {
@@ -190,7 +193,7 @@ public:
         return *this;
     }
 
-    /// The object, or none once its last `Ref` has gone.
+    /// Returns the object, or null once its last `Ref` is gone.
     Ref<T> Lock() const noexcept { return Ref<T>(Peek()); }
     T* Peek() const noexcept
     {

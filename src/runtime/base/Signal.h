@@ -9,21 +9,21 @@
 namespace Runtime
 {
 
-/// What a listener may do to the event that it hears.
+/// The base of all events. A listener can stop the event or cancel its default action.
 struct Event
 {
-    /// No later listener hears this event.
+    /// Keeps the event from reaching any later listener.
     void Stop() { stopped = true; }
-    /// What the runtime or the system would do by itself does not happen.
+    /// Cancels the default action of the runtime or the system.
     void PreventDefault() { default_prevented = true; }
 
     bool stopped = false;
     bool default_prevented = false;
 };
 
-/// An object and its member function, or a static function. The object is held weakly: a callback whose
-/// object has gone does nothing. Whoever starts something that reports once keeps `Owner()` until it has
-/// reported.
+/// An object with one of its member functions, or a static function. The object is held weakly, so the
+/// callback does nothing once it is gone. Code that starts a one-time asynchronous operation holds `Owner()`
+/// until it has called back.
 ///
 ///     btn_close->on_click = {this, &PopUpBase::Close};
 template <class... Args>
@@ -53,7 +53,7 @@ public:
     {
     }
 
-    /// Calls the function; does nothing for none and for an object that has gone.
+    /// Calls the function. Does nothing if the callback is null or its object is gone.
     void operator()(Args... args) const
     {
         if (!call)
@@ -92,8 +92,9 @@ private:
     alignas(void*) unsigned char code[2 * sizeof(void*)] = {};
 };
 
-/// A source of events. Adding the same listener twice does nothing; listeners are held weakly and run in the
-/// order of their subscription, each under a guard of its own, over the list as it stood when the event came.
+/// A source of events. Listeners are held weakly and are called in the order in which they were added; adding
+/// one twice does nothing. Each call is `Guarded`, so a listener that throws doesn't stop the others. Adding
+/// or removing a listener during an event only affects later events.
 template <class... Args>
 class Signal
 {

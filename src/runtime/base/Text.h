@@ -11,19 +11,20 @@ std::vector<std::string> Split(std::string_view text, std::string_view separator
 std::string Join(const std::vector<std::string>& parts, std::string_view separator);
 std::string Replace(std::string text, std::string_view what, std::string_view by);
 std::string_view Trim(std::string_view text);
-std::string Lower(std::string_view text); // ASCII letters alone
+std::string Lower(std::string_view text); // changes only ASCII letters
 std::string Upper(std::string_view text);
 bool StartsWith(std::string_view text, std::string_view start);
 bool EndsWith(std::string_view text, std::string_view end);
 
-/// A part of an address's query: everything but letters, digits and -_.!~*'() as %XX of its UTF-8 bytes.
+/// Encodes a value for a URL's query: all but letters, digits and -_.!~*'() become %XX of their UTF-8 bytes.
 std::string EncodeQuery(std::string_view text);
-/// The older form: letters, digits and @*_+-./ stay, up to 255 as %XX, others as %uXXXX.
+/// The older encoding: letters, digits and @*_+-./ stay, other code points up to 255 become %XX, and the rest
+/// become %uXXXX.
 std::string Escape(std::string_view text);
-std::string Decode(std::string_view text); // %XX, malformed sequences stay as they are
-/// A whole address made fit to send: blanks and non-ASCII letters encoded, "%xx" left as it is.
+std::string Decode(std::string_view text); // decodes %XX; malformed sequences stay as they are
+/// Encodes the spaces and non-ASCII characters of a whole URL. Existing "%xx" sequences stay as they are.
 std::string EncodeAddress(std::string_view address);
-/// A native path as it stands in an address: "/" stays, "%", "?", "#", blanks and non-ASCII letters are
+/// Encodes a file path for use in a URL: "/" stays; "%", "?", "#", spaces and non-ASCII characters are
 /// encoded.
 std::string EncodePath(std::string_view path);
 bool IsWebAddress(std::string_view address);  // http or https

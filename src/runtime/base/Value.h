@@ -11,14 +11,14 @@
 namespace Runtime
 {
 
-/// One value of any kind, as stores, JSON documents and native calls pass them. Lists and maps are shared by
-/// reference: a copy of the value is the same list. Maps keep the order of insertion.
+/// A dynamically typed value, as used by stores, JSON documents and native calls. Lists and maps are shared
+/// by reference, so a copy of the value refers to the same list or map.
 class Value
 {
 public:
     using List = std::vector<Value>;
 
-    /// Keys in the order in which they were first set.
+    /// Keeps its keys in the order in which they were first set.
     class Map
     {
     public:
@@ -85,34 +85,34 @@ public:
     bool IsList() const { return GetKind() == Kind::LIST; }
     bool IsMap() const { return GetKind() == Kind::MAP; }
 
-    /// The value when it is of that kind, else the fallback. Whole and real numbers serve for each other;
-    /// nothing else is converted.
+    /// These return the value if it has that type, otherwise `fallback`. Integers and reals are converted to
+    /// each other; nothing else is converted.
     bool Flag(bool fallback = false) const;
     int64_t Whole(int64_t fallback = 0) const;
     double Real(double fallback = 0) const;
-    const std::string& Text() const; // "" for any other kind
+    const std::string& Text() const; // "" for any other type
 
-    /// Items of a list; an empty list for any other kind. `Items` of a list may be changed in place.
+    /// Returns the items of a list, which may be changed in place, or an empty list for any other type.
     const List& Items() const;
     List& Items();
-    /// Entries of a map; an empty map for any other kind.
+    /// Returns the entries of a map, or an empty map for any other type.
     const Map& Entries() const;
     Map& Entries();
-    /// The value under a key or at an index; none when there is none.
+    /// Returns the value for a key or at an index, or a null value (`IsNone`) if there isn't one.
     const Value& operator[](std::string_view key) const;
     const Value& operator[](size_t index) const;
     const Value& operator[](const char* key) const { return (*this)[std::string_view(key)]; }
     const Value& operator[](int index) const { return (*this)[size_t(index)]; }
 
-    /// A copy that shares no list or map with this one.
+    /// Returns a deep copy.
     Value Clone() const;
 
-    /// Same kind and same content; a whole and a real number of the same size are equal.
+    /// Compares type and content. An integer and a real with the same value are equal.
     friend bool operator==(const Value& a, const Value& b);
     friend bool operator!=(const Value& a, const Value& b) { return !(a == b); }
-    /// As `==`, and a number equals a text that spells it.
+    /// Like `==`, but a number also equals a string that spells it.
     static bool EqualAsText(const Value& a, const Value& b);
-    /// Numbers, flags and texts as text; "" for the others.
+    /// Formats a number, flag or string as text. Returns "" for the other types.
     std::string ToText() const;
 
 private:

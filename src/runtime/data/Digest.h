@@ -8,9 +8,9 @@
 namespace Runtime
 {
 
-/// A zlib stream, not a raw or gzip one.
+/// Returns a zlib stream, not raw deflate or gzip.
 Bytes Compress(const Bytes& bytes);
-/// Throws for a broken stream and for one that unpacks to more than the limit.
+/// Throws if the stream is corrupt or unpacks to more than `limit` bytes.
 Bytes Decompress(const Bytes& bytes, uint64_t limit = 256u << 20);
 
 std::string Md5(std::string_view bytes); // 32 lower-case hex digits

@@ -8,8 +8,8 @@
 namespace Runtime::Json
 {
 
-/// Throws an `Error` for text that is no JSON, and for one nested deeper than 200 levels.
+/// Throws an `Error` if the text is not valid JSON or is nested deeper than 200 levels.
 Value Read(std::string_view text);
-std::string Write(const Value& value); // without blanks, keys in their order
+std::string Write(const Value& value); // without white space; keys keep their order
 
 } // namespace Runtime::Json

@@ -17,20 +17,20 @@ struct xml_node_struct;
 namespace Runtime
 {
 
-/// One element of an XML document, passed by value; the document lives as long as anyone holds one of its
-/// elements. An absent element reads as empty and knows that it is absent, so reads can be chained.
+/// A handle to one element of an XML document, passed by value. The document lives as long as any handle to
+/// one of its elements. A missing element is an "absent" handle that reads as empty, so reads can be chained:
 ///
 ///     xml.Child("size").Child("width").Text()
 class Xml
 {
 public:
     Xml() = default;
-    /// The root element. Throws for text that is not well-formed; outside entities are never read and
-    /// document types never expanded.
+    /// Parses a document and returns its root element. Throws if the text is not well-formed. External
+    /// entities are never read and document types are never expanded.
     static Xml Read(std::string_view text);
-    /// The same, but absent where `Read` would throw.
+    /// Like `Read`, but returns an absent element instead of throwing.
     static Xml TryRead(std::string_view text);
-    /// A new document of one empty element.
+    /// Creates a document with one empty element.
     static Xml New(const std::string& name);
 
     bool IsAbsent() const { return !node; }
@@ -38,11 +38,11 @@ public:
 
     std::string Name() const;
     std::string Text() const; // its own text, comments left out; "" when absent
-    /// First child element of that name, or an absent one.
+    /// Returns the first child element with that name, or an absent element.
     Xml Child(std::string_view name) const;
-    /// The only child element of that name; throws unless there is exactly one.
+    /// Returns the only child element with that name. Throws unless there is exactly one.
     Xml Only(std::string_view name) const;
-    /// All child elements of that name, or all of them, in document order.
+    /// Returns the child elements, all or only those with that name, in document order.
     std::vector<Xml> Children(std::string_view name) const;
     std::vector<Xml> Children() const;
     int Count(std::string_view name) const;
@@ -51,15 +51,15 @@ public:
     std::string Attribute(std::string_view name, std::string_view fallback = "") const;
     std::vector<std::string> AttributeNames() const;
 
-    /// Changing a document. Whoever holds an element sees the change; an element that was taken out stays
-    /// readable for those who hold it. Changing an absent element throws.
-    void SetText(std::string_view text); // in place of all that it holds
+    /// Editing. Every handle to an element sees the change, and a removed element stays readable through
+    /// existing handles. Editing an absent element throws.
+    void SetText(std::string_view text); // replaces all of its content
     void SetAttribute(const std::string& name, std::string_view value);
     void RemoveAttribute(const std::string& name);
     Xml Add(const std::string& name, std::string_view text = "");
-    void Add(const Xml& element);  // a copy of it with all it holds
-    void Remove(const Xml& child); // does nothing for one that is not its child
-    Xml Copy() const;              // a document of its own
+    void Add(const Xml& element);  // appends a deep copy
+    void Remove(const Xml& child); // does nothing if it isn't a child of this element
+    Xml Copy() const;              // a deep copy in a new document
 
     std::string ToText() const; // as markup, without added white space
 

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-/// Facts of the device and requests to its system.
+/// Information about the device, and requests to its operating system.
 namespace Runtime::Device
 {
 
@@ -12,14 +12,14 @@ std::string Language();      // two letters, lower case
 std::string SystemVersion(); // the system's name and version
 std::string Model();
 uint64_t MemoryUsed(); // bytes
-uint64_t MemoryFree(); // of those that the program holds, for what it makes next
+uint64_t MemoryFree(); // bytes that the program has allocated but isn't using
 double DotsPerInch();
-std::string ProgramFolder(); // where the running program lies
+std::string ProgramFolder(); // the folder of the executable
 
 void KeepAwake(bool awake);
-/// Opens an address in the browser or the store. Only http, https and the stores' own addresses are passed
-/// on, as one argument and never through a shell; false for any other. Under the simulated clock it is only
-/// logged.
+/// Opens a URL in the browser or the app store. Only http, https and app store URLs are accepted; returns
+/// false for any other. The URL is passed as one argument, never through a shell. Under the simulated clock
+/// it is only logged.
 bool OpenAddress(const std::string& address);
 /// From now on `OpenAddress` only logs its addresses, also under the real clock.
 void OnlyLogAddresses();

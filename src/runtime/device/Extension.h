@@ -10,21 +10,21 @@
 namespace Runtime
 {
 
-/// A native library of the device, spoken to by function names and answered by status events.
+/// A native library of the device. Its functions are called by name, and it reports back with status events.
 class Extension : public Object
 {
 public:
-    /// A new context of the library with that id; none when the device has no such library.
+    /// Returns a new context of the library with that id, or null if the device has no such library.
     static Ref<Extension> Open(const std::string& id);
 
-    /// The library's answer, untyped; none for a function that it does not have.
+    /// Calls a function of the library and returns its result, or a null value if there is no such function.
     virtual Value Call(const std::string& function, const std::vector<Value>& arguments = {}) = 0;
     virtual void Dispose() {}
 
-    /// Two texts: code and level. Reported between frames, never from inside `Call`.
+    /// Passes the status's code and level. It is raised between frames, never from inside `Call`.
     Signal<const std::string&, const std::string&> on_status;
 
-    /// Makes a library known under its id. The libraries' own sides register themselves:
+    /// Registers a library under its id. Each implementation registers itself:
     ///
     ///     const Extension::Library REGISTERED("com.example.library", [] { return Make<ExampleLibrary>(); });
     struct Library
@@ -32,12 +32,13 @@ public:
         Library(const std::string& id, std::function<Ref<Extension>()> open);
     };
 
-    /// Puts another library in the place of that id, and returns the one that was there. Null means none.
+    /// Replaces the factory of the library with that id and returns the previous one. Null means no library.
     static std::function<Ref<Extension>()> Replace(const std::string& id,
                                                    std::function<Ref<Extension>()> open);
 
 protected:
-    /// Reports a status between frames. What works on another thread sends it from its `Background` answer.
+    /// Raises `on_status` between frames. For work on another thread, call it from the `done` callback of
+    /// `Background::Run`.
     void SendStatus(const std::string& code, const std::string& level);
 };
 

@@ -6,7 +6,7 @@
 namespace Runtime
 {
 
-/// Shows vector art that is shared with others: the shapes and icons of clips.
+/// Shows shared vector art, such as the shapes and icons of clips.
 class ArtView : public DisplayObject
 {
 public:

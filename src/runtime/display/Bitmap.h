@@ -11,7 +11,7 @@ namespace Runtime
 class Bitmap : public DisplayObject
 {
 public:
-    /// From this alpha on a pixel can be hit.
+    /// A pixel with at least this alpha counts in hit tests.
     static constexpr uint32_t SOLID_ALPHA = 10;
 
     explicit Bitmap(const Ref<Picture>& picture = nullptr, bool smooth = true);

@@ -13,10 +13,10 @@ struct Element;
 struct Motion;
 struct Placing;
 
-/// A container with a timeline. Frames count from 1. A new clip plays from frame 1, one frame a beat, on the
-/// stage or off it, shown or hidden, and goes on at frame 1 after its last frame unless something stops it.
+/// A container with a timeline. Frames count from 1. A new clip plays from frame 1, one frame per beat, even
+/// while it is hidden or off the stage. After its last frame it loops to frame 1 unless something stops it.
 ///
-/// The children of frame 1 stand, of their own classes, before the body of a derived constructor runs:
+/// The children of frame 1 are created, each with its own class, before a subclass's constructor runs:
 ///
 ///     GuiPause::GuiPause(const Symbol& art)
 ///         : Clip(art)
@@ -26,10 +26,10 @@ struct Placing;
 class Clip : public Container
 {
 public:
-    Clip(); // empty, of one frame
+    Clip(); // an empty clip with one frame
     explicit Clip(const Symbol& art);
 
-    /// The child of that name, which the code can't do without. Throws, naming the clip and the child, when
+    /// Returns a child that the code can't do without. Throws an error that names the clip and the child if
     /// it is missing or of another class. Use `Child` for one that the art may leave out.
     template <class T = DisplayObject>
     Ref<T> RequiredChild(std::string_view child_name) const
@@ -42,13 +42,13 @@ public:
 
     void Play();
     void Stop();
-    /// Going to a frame takes effect at once: its children and labels stand when the call returns. A frame
-    /// beyond the last is the last; a label that the clip lacks does nothing.
+    /// Going to a frame takes effect at once: children and labels are up to date when the call returns. A
+    /// frame beyond the end means the last frame, and an unknown label does nothing.
     void GoToAndPlay(int frame);
     void GoToAndPlay(const std::string& label);
     void GoToAndStop(int frame);
     void GoToAndStop(const std::string& label);
-    void NextFrame(); // and stop
+    void NextFrame(); // also stops the clip
     void PreviousFrame();
 
     int CurrentFrame() const { return frame; }
@@ -61,25 +61,25 @@ public:
         std::string name;
         int frame;
     };
-    /// In the order of their frames; a name may occur twice.
+    /// Returns the labels in frame order. A name may occur more than once.
     const std::vector<Label>& Labels() const;
     bool HasLabel(const std::string& label) const;
-    /// The last label at or before the current frame; "" before the first.
+    /// Returns the last label at or before the current frame, or "" if there is none.
     const std::string& CurrentLabel() const;
-    /// The label on exactly this frame; "" when it has none.
+    /// Returns the label on exactly the current frame, or "" if there is none.
     const std::string& FrameLabel() const;
 
-    /// Stops the clip whenever it arrives at that frame, by playing or by a jump, and now if it is there.
-    /// Playing from the frame on which it rests leaves it.
+    /// Stops the clip whenever it reaches that frame, by playing or by a jump, and at once if it is already
+    /// there. `Play` on that frame moves on normally.
     void AddStop(int frame);
-    /// Calls whenever the clip arrives at that frame, after its stops and children, and after all other clips
-    /// have moved on in the same beat.
+    /// Calls `action` whenever the clip reaches that frame: after the frame's stops and children have been
+    /// applied, and after all other clips have advanced in the same beat.
     void AddFrameAction(int frame, const Callback<>& action);
 
     const std::string& SymbolName() const { return art.Name(); }
     const Symbol& Art() const { return art; }
 
-    /// Moves every playing clip on by one frame. The beat calls it.
+    /// Advances every playing clip by one frame. The main loop calls it once per beat.
     static void AdvanceAll();
 
 protected:
@@ -114,7 +114,7 @@ private:
     Symbol art;
     int frame = 1;
     bool playing = true;
-    bool moving = false; // on the list of clips that the beat moves on
+    bool moving = false; // true while it is on the list that `AdvanceAll` walks
     std::unique_ptr<Playback> playback;
 };
 

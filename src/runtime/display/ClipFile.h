@@ -8,7 +8,7 @@
 namespace Runtime
 {
 
-/// What a packed clip file holds: markup for the reader and the pictures that it names by number.
+/// The content of a packed clip file: markup for `ClipReader`, and the pictures that it refers to by index.
 struct ClipFile
 {
     std::string markup;
@@ -16,7 +16,7 @@ struct ClipFile
 
     Bytes Pack() const;
     static bool IsPacked(const Bytes& bytes);
-    static ClipFile Unpack(const Bytes& bytes); // throws for broken and for oversized ones
+    static ClipFile Unpack(const Bytes& bytes); // throws if the file is corrupt or too large
 };
 
 } // namespace Runtime

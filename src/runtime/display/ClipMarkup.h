@@ -12,17 +12,17 @@
 namespace Runtime
 {
 
-/// Makes clip files as people write them (docs/clips.md) plain for the reader: names of the palette become
-/// colours, looks become attributes, and shapes and icons that stand together become one piece of SVG.
+/// Converts hand-written clip files (docs/clips.md) to the plain form that `ClipReader` takes. Palette names
+/// become colours, looks become attributes, and adjacent shapes and icons are merged into one piece of SVG.
 class ClipMarkup
 {
 public:
     explicit ClipMarkup(IconSource icons = {});
 
-    /// Gives the number under which the reader finds the picture of a file.
+    /// Returns the index by which the reader finds the picture from that file.
     using PictureSource = std::function<int(const std::string& file)>;
 
-    /// The palettes of all files come first, since the files share them.
+    /// Add the palettes of all files before any clips, since the files share them.
     void AddPalette(const Xml& file);
     void AddClips(const Xml& file, const PictureSource& pictures = {});
     const Xml& Plain() const { return plain; }
@@ -35,7 +35,7 @@ private:
     void AddShape(const Xml& drawn, Xml& to);
 
     void ApplyLook(Xml element);
-    std::string NamedColour(const std::string& text) const; // with an amount after it for a tint
+    std::string NamedColour(const std::string& text) const; // a tint has an amount after the name
     std::string Svg(Xml drawn);
     void MakePlainSvg(Xml element);
     void MakePlainIcon(Xml use);
@@ -48,7 +48,7 @@ private:
     std::map<std::string, std::string> colours;
     std::map<std::string, Xml> gradients;
     std::map<std::string, Xml> looks;
-    std::set<std::string> used; // gradients and icons, by the piece of SVG that is being written
+    std::set<std::string> used; // the gradients and icons used by the SVG that is being written
     size_t unfolded = 0;        // bytes that looks, gradients and icons have added
     Xml plain = Xml::New("clips");
 };

@@ -14,24 +14,23 @@ namespace Runtime
 class Picture;
 struct Timeline;
 
-/// Makes timelines of a clip file, each when it is first asked for. Whatever is wrong with a clip is an
-/// `Error` that names it.
+/// Builds the timelines of a clip file, each on first use. A faulty clip throws an `Error` that names it.
 class ClipReader
 {
 public:
     enum class Classes
     {
-        NONE, // data: plain clips, but for names that a class has claimed
+        NONE, // for data: plain `Clip`s, unless the name matches a pattern in `ClipClasses`
         REGISTERED
     };
-    /// Takes packed files and plain XML text.
+    /// Accepts a packed file or plain XML text.
     ClipReader(const Bytes& bytes, Classes classes);
     ~ClipReader();
 
     const std::vector<std::string>& Names() const { return names; }
-    std::shared_ptr<const Timeline> Find(const std::string& name); // none for an unknown name
+    std::shared_ptr<const Timeline> Find(const std::string& name); // null for an unknown name
 
-    /// "Velm.Hub" of "Velm.Hub.Button", "" of "Button".
+    /// Returns "Velm.Hub" for "Velm.Hub.Button", and "" for "Button".
     static std::string NamespaceOf(const std::string& name);
 
 private:
@@ -56,9 +55,9 @@ private:
     std::unordered_map<std::string, Entry> entries;
     std::unordered_map<std::string, Xml> motions;
     std::vector<PictureEntry> pictures;
-    int64_t pixels = 0; // of the pictures that were decoded
-    int parts = 0;      // elements and keys that were read
-    int depth = 0;      // of clips within clips, while reading
+    int64_t pixels = 0; // the total of all pictures decoded so far
+    int parts = 0;      // the number of elements and keys read so far
+    int depth = 0;      // the current nesting depth of clips while reading
 };
 
 } // namespace Runtime

@@ -12,25 +12,25 @@ namespace Runtime
 class Container : public DisplayObject
 {
 public:
-    /// Puts a child on top, out of the parent that it had; a child already here moves to the top.
+    /// Adds a child on top and removes it from its previous parent. An existing child moves to the top.
     void Add(const Ref<DisplayObject>& child);
-    /// Puts it at an index of the list as it is without that child. Throws for an index beyond the list.
+    /// Inserts a child at `index`, counted in the list without that child. Throws if it is out of range.
     void AddAt(const Ref<DisplayObject>& child, int index);
-    /// Throws when the object is no child of this one.
+    /// Throws if the object is not a child of this container.
     void Remove(const Ref<DisplayObject>& child);
     void RemoveAt(int index);
     void RemoveAll();
     void Swap(const Ref<DisplayObject>& a, const Ref<DisplayObject>& b);
 
     int Count() const { return int(children.size()); }
-    Ref<DisplayObject> At(int index) const;        // throws beyond the list
-    Ref<DisplayObject> First() const;              // none when empty
-    int IndexOf(const DisplayObject* child) const; // -1 when it is none
+    Ref<DisplayObject> At(int index) const;        // throws if out of range
+    Ref<DisplayObject> First() const;              // null when empty
+    int IndexOf(const DisplayObject* child) const; // -1 if it isn't a child
     bool Holds(const DisplayObject* child) const { return IndexOf(child) >= 0; }
-    bool Contains(const DisplayObject* object) const; // itself or at any depth
+    bool Contains(const DisplayObject* object) const; // true for itself and for any descendant
     const std::vector<Ref<DisplayObject>>& Children() const { return children; }
 
-    /// The first child of that name, or none when there is none or it is of another class.
+    /// Returns the first child with that name, or null if there is none or it is of another class.
     template <class T = DisplayObject>
     Ref<T> Child(std::string_view name) const
     {
@@ -51,7 +51,7 @@ private:
 
     Ref<DisplayObject> FindChild(std::string_view name) const;
     void Insert(const Ref<DisplayObject>& child, size_t index);
-    Ref<DisplayObject> Take(size_t index); // out of the list; it still counts as on the stage
+    Ref<DisplayObject> Take(size_t index); // removes it from the list, but leaves `on_stage` set
 
     std::vector<Ref<DisplayObject>> children;
 };

@@ -7,8 +7,8 @@ namespace Runtime
 
 class TextField;
 
-/// The root of all that is shown: 1024 x 768 design units, always whole on the screen. What lies outside is
-/// seen in the borders of other screen shapes.
+/// The root of the display list. Its 1024 x 768 design units are always fully visible. On screens of another
+/// aspect ratio, content outside that area shows in the borders.
 class Stage : public Container
 {
 public:
@@ -17,25 +17,25 @@ public:
 
     Stage();
 
-    /// The topmost object under a stage point that takes the pointer; none over nothing.
+    /// Returns the topmost touchable object under a stage point, or null.
     Ref<DisplayObject> TopmostAt(Point point);
 
     Ref<TextField> Focus() const;
-    void SetFocus(const Ref<TextField>& field); // none takes it away
+    void SetFocus(const Ref<TextField>& field); // null clears the focus
 
-    /// The pointer's doings, sent through the objects that they meet and then heard on the stage itself. A
-    /// click reaches those that both the press and the release met. A press moves the focus to the input
-    /// field under it, or takes it away.
+    /// These send a pointer event to the objects under the point and then to the stage itself. A click goes
+    /// to the objects that got both the press and the release. A press moves the focus to the input field
+    /// under it, or clears the focus.
     void PointerMove(Point point);
     void PointerPress(Point point);
     void PointerRelease(Point point);
     void PointerWheel(Point point, int notches);
-    /// The pointer has left: a lifted finger is over nothing.
+    /// Called when the pointer is no longer over anything, such as after a finger has lifted.
     void PointerLeave();
-    bool ShowsHand() const; // for the cursor
+    bool ShowsHand() const; // true if the cursor should be a hand
 
 private:
-    /// The topmost object under the pointer and its parents up to the stage, which is not among them.
+    /// The topmost object under the pointer and its ancestors, not including the stage.
     using Chain = std::vector<Ref<DisplayObject>>;
 
     Chain ChainAt(Point point);
@@ -43,8 +43,8 @@ private:
     void Send(Signal<PointerEvent&> PointerSignals::*signal, const Chain& chain, PointerEvent event);
     void FocusLeft();
 
-    std::vector<Weak<DisplayObject>> under;   // as the pointer last met them
-    std::vector<Weak<DisplayObject>> pressed; // as the last press met them
+    std::vector<Weak<DisplayObject>> under;   // the chain under the pointer at its last event
+    std::vector<Weak<DisplayObject>> pressed; // the chain under the last press
     Weak<TextField> focus;
 };
 

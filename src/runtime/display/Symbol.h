@@ -16,21 +16,21 @@ class ClipLibrary;
 class ClipReader;
 struct Timeline;
 
-/// One piece of art by its full name: a timeline, its children, and the class that its instances are of.
-/// Passed by value; an absent symbol is an empty clip of one frame.
+/// A named piece of art from which clips are created: a timeline, its children and the class of its
+/// instances. It is passed by value. An absent symbol gives an empty clip with one frame.
 class Symbol
 {
 public:
     Symbol() = default;
 
-    /// A symbol of the application's own art. An unknown name gives an absent symbol and logs one line; its
-    /// instances are empty, but still of the class of that name.
+    /// Looks up a symbol in the application's own art. For an unknown name it logs a line and returns an
+    /// absent symbol, whose instances are empty but still have the class registered under that name.
     static Symbol Named(const std::string& name);
 
-    const std::string& Name() const; // "" for a clip that is written inside another
+    const std::string& Name() const; // "" for a clip that is defined inline in another
     bool IsAbsent() const;
 
-    /// A new instance of the symbol's class, playing from frame 1.
+    /// Creates an instance of the symbol's class, playing from frame 1.
     Ref<Clip> New() const;
     template <class T>
     Ref<T> New() const
@@ -46,12 +46,13 @@ private:
     std::shared_ptr<const Timeline> timeline;
 };
 
-/// Makes a class known to the art. One line beside the class serves every symbol that names it:
+/// The registry of `Clip` subclasses that symbols can name. Register a class with one line in its source
+/// file:
 ///
 ///     const ClipClass<GuiPause> REGISTERED("Velm.Kivoro.GuiPause");
 ///
-/// A name that ends in "*" is for clips that come as data: their symbols whose names start so are of that
-/// class, all others are plain clips.
+/// A name that ends in "*" is a pattern for clips that are loaded as data: symbols whose names start with
+/// that prefix get the class, and all others are plain `Clip`s.
 class ClipClasses
 {
 public:
@@ -70,25 +71,25 @@ struct ClipClass
     }
 };
 
-/// A set of symbols read from one file, packed or as written: the application's art, or a vector clip of a
-/// branch.
+/// A set of symbols read from one file, packed or plain XML: the application's art, or a branch's vector
+/// clip.
 class ClipLibrary : public Object
 {
 public:
-    /// A clip that comes as data: all of it is read at once and its symbols are made as plain clips, whatever
-    /// class they name. Throws for bytes that are no clip file, with the name of the symbol at fault.
+    /// Reads a clip file that is loaded as data. All symbols are read at once, and the classes that they name
+    /// are ignored (but see `ClipClasses`). Throws for an invalid file and names the symbol at fault.
     static Ref<ClipLibrary> Read(const Bytes& bytes);
-    /// The application's own art: symbols are made as the classes that they name, and each is read when it is
-    /// first asked for.
+    /// Reads the application's own art. Each symbol is read on first use, and its instances have the class
+    /// that it names.
     static Ref<ClipLibrary> ReadOwn(const Bytes& bytes);
 
-    /// From `clips.pack` of the application folder, read when first asked for.
+    /// Returns the library in `clips.pack` of the application folder, which is read on first use.
     static Ref<ClipLibrary> Application();
     static void SetApplication(const Ref<ClipLibrary>& library);
 
-    /// Absent when there is none of that name. Throws for a symbol that is broken.
+    /// Returns an absent symbol for an unknown name. Throws if the symbol is broken.
     Symbol Find(const std::string& name) const;
-    /// What a file shows when nothing is named: its last symbol.
+    /// Returns the file's last symbol, which is the one shown when no name is given.
     Symbol Root() const;
     const std::vector<std::string>& Names() const;
 

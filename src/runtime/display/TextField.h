@@ -18,7 +18,7 @@ struct TextFormat
         RIGHT
     };
 
-    std::string font = "Open Sans"; // "_sans" is the device's own
+    std::string font = "Open Sans"; // "_sans" is the device's default font
     double size = 24;
     uint32_t colour = 0; // 0xRRGGBB
     bool bold = false;
@@ -27,11 +27,11 @@ struct TextFormat
     friend bool operator==(const TextFormat&, const TextFormat&) = default;
 };
 
-/// Text to show or to type into: in a box, or as large as itself. `Text` gives back exactly what was set.
-/// Centred text is in the middle of its box both ways; other text begins at its top.
+/// A label or an input field, either with a fixed box or sized to its text. `Text` returns exactly what was
+/// set. Centred text is centred in its box both ways; other text starts at the top.
 ///
-/// A text too large for its box is drawn smaller until it fits, down to half its size; what is still too long
-/// ends in "...". Only a field that is typed into or scrolled keeps its size and is cut off at its box.
+/// Text that is too large for its box is drawn smaller until it fits, down to half its size, and after that
+/// is cut short with "...". Input fields and scrolled fields keep their text size and are clipped to the box.
 class TextField : public DisplayObject
 {
 public:
@@ -42,13 +42,13 @@ public:
     void Append(const std::string& more);
 
     const TextFormat& Format() const { return format; }
-    void SetFormat(const TextFormat& value); // of the whole text
+    void SetFormat(const TextFormat& value); // applies to the whole text
     void SetColour(uint32_t rgb);
     using DisplayObject::SetColour;
     /// Colours some characters until the text or its format changes.
     void SetRangeColour(int first, int count, uint32_t rgb);
 
-    /// Sets the box, not the scale. Where the box has no width or height the text gives it.
+    /// These set the size of the box, not the scale. A width or height of 0 follows the size of the text.
     void SetWidth(double value) override;
     void SetHeight(double value) override;
     void SetBox(double width, double height);
@@ -57,17 +57,17 @@ public:
     void SetBackground(bool shown, uint32_t rgb = 0xFFFFFF);
     uint32_t BackgroundColour() const { return background_colour; }
 
-    double TextWidth() const; // of the text itself, at its full size
+    double TextWidth() const; // the text itself, before any shrinking to fit
     double TextHeight() const;
     /// From now on the box shows the last lines.
     void ScrollToEnd();
 
-    /// An input field takes the focus when it is touched and what is typed while it has it.
+    /// An input field takes the focus when it is touched, and receives typed text while it has the focus.
     void SetInput(bool value, bool multiline = false);
     bool IsInput() const { return input; }
     void Type(const std::string& characters);
     void DeleteLast();
-    Signal<> on_change; // by typing
+    Signal<> on_change; // raised only by typing
     Signal<> on_focus_in;
     Signal<> on_focus_out;
 
@@ -99,7 +99,7 @@ private:
     bool input = false, multiline = false, focused = false;
     bool border = false, background = false;
     uint32_t border_colour = 0, background_colour = 0xFFFFFF;
-    mutable Ref<Art> art; // none after a change
+    mutable Ref<Art> art; // a cache; null after a change
 };
 
 } // namespace Runtime

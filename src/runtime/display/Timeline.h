@@ -14,21 +14,21 @@
 namespace Runtime
 {
 
-/// The way from one key to the next.
+/// How values are interpolated from one key frame to the next.
 enum class Ease : uint8_t
 {
     LINEAR,
-    HOLD, // stands until the next key
+    HOLD, // keeps the old value until the next key
     IN,
     OUT,
     IN_OUT,
-    BACK,    // a little too far and back
-    BOUNCE,  // as a ball that falls
-    ELASTIC, // as on a spring
+    BACK,    // overshoots and comes back
+    BOUNCE,  // like a falling ball
+    ELASTIC, // like a spring
 };
-double Eased(Ease ease, double time); // 0 to 1; exact at both ends
+double Eased(Ease ease, double time); // `time` is 0 to 1; the result is exact at both ends
 
-/// Where something stands and how it looks, as a list of numbers that can be tweened.
+/// An element's transform, alpha and tint, as an array of numbers that can be tweened.
 struct Placing
 {
     enum Field
@@ -37,11 +37,11 @@ struct Placing
         Y,
         SCALE_X,
         SCALE_Y,
-        ROTATION, // degrees, as all angles here
-        SKEW,     // the vertical axis's turn beyond the horizontal one's
+        ROTATION, // in degrees, like all angles here
+        SKEW,     // the y axis's rotation minus the x axis's
         ALPHA,
-        TINT, // how much of the object's own colour is gone
-        RED,  // what stands in its place, 0 to 255
+        TINT, // how much of the object's own colour is replaced
+        RED,  // the colour that is added in its place, 0 to 255
         GREEN,
         BLUE,
         FIELDS
@@ -56,11 +56,11 @@ struct Placing
 struct KeyFrame
 {
     int frame = 1;
-    Ease ease = Ease::LINEAR; // on the way to this key
+    Ease ease = Ease::LINEAR; // used between the previous key and this one
     Placing placing;
 };
 
-/// Keys in the order of their frames; at least one.
+/// One or more key frames, in frame order.
 class Track
 {
 public:
@@ -68,7 +68,7 @@ public:
 
     Placing At(int frame) const;
     bool Moves() const { return keys.size() > 1; }
-    bool IsTinted() const { return tinted; } // on any key
+    bool IsTinted() const { return tinted; } // true if any key has a tint
 
 private:
     std::vector<KeyFrame> keys;
@@ -86,15 +86,15 @@ struct TextPart
     Ref<TextField> New() const;
 };
 
-/// Something that a clip shows during a run of its frames.
+/// Something that a clip shows during a range of its frames.
 struct Element
 {
     std::string name;
     int first = 1, last = INT_MAX;
-    Track track;     // its own place, until code writes it
-    Point pivot;     // the point of it that stands there
-    int motion = -1; // of the timeline, laid over its own place
-    int mask = -1;   // the element that masks it
+    Track track;     // its placing, until code sets one
+    Point pivot;     // its local point that is put at the track's position
+    int motion = -1; // index in `Timeline::motions`, applied on top of `track`
+    int mask = -1;   // index of the element that masks it
     bool is_mask = false;
     bool hidden = false;
 
@@ -105,11 +105,11 @@ struct Element
     bool IsShownAt(int frame) const { return first <= frame && frame <= last; }
 };
 
-/// Keys that are relative to where the elements stand that share them.
+/// An animation that several elements can share. Its keys are relative to each element's own placing.
 struct Motion
 {
     Track track;
-    bool has_centre = false; // else each element moves about its own origin
+    bool has_centre = false; // if false, each element rotates and scales about its own origin
     Point centre;
 };
 
@@ -117,25 +117,25 @@ struct FrameAction
 {
     int frame = 1;
     bool stop = false, hide = false, show = false;
-    int go = 0; // the frame to go on at
+    int go = 0; // the frame to jump to; 0 for no jump
 };
 
-/// All that a symbol's instances share. Never changed once it is read.
+/// The data that all instances of a symbol share. It never changes once it has been read.
 struct Timeline
 {
-    std::string name;       // empty for a clip that is written where it stands
-    std::string class_name; // as the art has it
+    std::string name;       // empty for a clip that is defined inline
+    std::string class_name; // as written in the art
     int frames = 1;
-    std::vector<Clip::Label> labels;  // in the order of their frames, as the actions are
-    std::vector<FrameAction> actions; // none goes round in a circle
-    std::vector<Element> elements;    // from the lowest up
+    std::vector<Clip::Label> labels;  // in frame order, like `actions`
+    std::vector<FrameAction> actions; // their jumps never form a cycle
+    std::vector<Element> elements;    // from back to front
     std::vector<Motion> motions;
-    std::vector<int> changing; // the elements that are not the same on every frame
+    std::vector<int> changing; // indexes of the elements that differ between frames
 
-    const ClipClasses::Maker* maker = nullptr; // none: a plain clip
-    int objects = 1;                           // at most, in one instance
-    int depth = 1;                             // of clips within clips, itself included
-    bool absent = false;                       // only a name
+    const ClipClasses::Maker* maker = nullptr; // null for a plain `Clip`
+    int objects = 1;                           // the most display objects that one instance can have
+    int depth = 1;                             // the nesting depth of clips, including this one
+    bool absent = false;                       // true for the placeholder of an unknown name
 
     const FrameAction* ActionAt(int frame) const; // null when it has none
 };

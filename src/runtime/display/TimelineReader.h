@@ -10,18 +10,18 @@ namespace Runtime
 
 class ClipReader;
 
-/// Reads one clip, be it a symbol or written inside another.
+/// Reads one clip, either a symbol or a clip defined inline in another.
 class TimelineReader
 {
 public:
-    /// The path names the clip in errors, the home is the namespace where its names are looked up.
+    /// `path` names the clip in error messages. `home` is the namespace in which its names are looked up.
     TimelineReader(ClipReader& reader, const Xml& xml, const std::string& path, const std::string& home);
     ~TimelineReader();
 
     std::shared_ptr<const Timeline> Read(const std::string& symbol_name);
 
 private:
-    /// What surrounds an element: a run of frames, and a group that moves as one.
+    /// What an element inherits from the markup around it: a range of frames, and the motion of its group.
     struct Scope
     {
         int first = 1, last = INT_MAX;
@@ -30,7 +30,7 @@ private:
 
     [[noreturn]] void Fail(const std::string& what) const { throw Error("ClipError", path + ": " + what); }
     using Words = std::vector<std::string_view>;
-    void Count(); // one part more
+    void Count(); // counts one more element or key; throws if there are too many
     void CheckAttributes(const Xml& element, std::initializer_list<Words> known) const;
     double Number(const Xml& element, const std::string& attribute, double fallback) const;
     bool Flag(const Xml& element, const std::string& attribute) const;
@@ -62,11 +62,11 @@ private:
     std::shared_ptr<Timeline> timeline = std::make_shared<Timeline>();
     bool has_length = false;
     std::map<std::string, int, std::less<>> label_frames;
-    std::vector<int> frame_starts; // of the <frame> elements
+    std::vector<int> frame_starts; // the first frame of each <frame> element
     struct Named
     {
-        int element;                   // the first of that name
-        std::map<int, int> frame_runs; // of all of them, which never overlap
+        int element;                   // the first element with that name
+        std::map<int, int> frame_runs; // the frame ranges of all such elements; they never overlap
     };
     std::map<std::string, Named, std::less<>> named;
     std::vector<std::pair<int, std::string>> masked; // elements and the names of their masks

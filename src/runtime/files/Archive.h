@@ -12,19 +12,19 @@ struct zip_source;
 namespace Runtime
 {
 
-/// A zip archive, from memory or from disk. Opening reads the list of entries and throws when it is broken or
-/// longer than any archive of ours; an entry is unpacked when asked for.
+/// A zip archive in memory or on disk. Opening reads the list of entries, and throws if it is corrupt or
+/// unreasonably long. Entries are unpacked on demand.
 class Archive : public Object
 {
 public:
     struct Entry
     {
-        std::string name;  // with "/" between folders, whatever the archive has
-        uint64_t size = 0; // as the archive claims
+        std::string name;  // always with "/" between folders
+        uint64_t size = 0; // unpacked bytes, as the archive claims
         bool is_folder = false;
     };
 
-    static constexpr uint64_t MOST_BYTES = 1u << 30; // of all entries together
+    static constexpr uint64_t MOST_BYTES = 1u << 30; // for all entries together
 
     static Ref<Archive> Open(Bytes bytes);
     static Ref<Archive> OpenFile(const std::string& path);
@@ -32,16 +32,16 @@ public:
     const Bytes& Source() const { return bytes; }                 // empty for an archive on disk
     const std::vector<Entry>& Entries() const { return entries; } // in the archive's order
     int Find(const std::string& name) const;                      // index, or -1
-    /// Unpacks one entry; throws when it is broken, lies about its size or is larger than the limit.
+    /// Unpacks one entry. Throws if it is corrupt, doesn't have its declared size or exceeds `limit` bytes.
     Bytes Read(int index, uint64_t limit = 256u << 20);
-    /// Unpacks everything into a folder, over what is there. Throws before it writes when an entry is a link,
-    /// would leave the folder, lies very deep or comes twice, or when all of them together make thousands of
-    /// folders or exceed the limit or the free space. The files take their places once all of them are
-    /// unpacked; a failure before that changes nothing in the folder.
+    /// Unpacks everything into a folder and overwrites existing files. Throws before writing if an entry is a
+    /// link, would leave the folder, is nested too deeply or occurs twice, or if the entries together create
+    /// thousands of folders or exceed `limit` or the free space. The files are moved into place only when all
+    /// are unpacked, so an earlier failure leaves the folder unchanged.
     void Unpack(const std::string& folder, uint64_t limit = MOST_BYTES);
 
     // The two steps of `Unpack`, for a caller that spreads the work over time.
-    enum class Outsiders // entries whose names lead outside the folder
+    enum class Outsiders // what to do with entries whose paths lead outside the folder
     {
         REFUSE,
         SKIP
@@ -64,11 +64,11 @@ private:
     void Unpack(int index, uint64_t limit, Sink&& sink);
 
     zip* archive = nullptr;
-    Bytes bytes; // what an archive from memory reads from
+    Bytes bytes; // the data of an archive in memory
     std::vector<Entry> entries;
 };
 
-/// Writes an archive, the same bytes for the same files; for the content builder and tests.
+/// Builds an archive, for the content builder and tests. The same files always give the same bytes.
 Bytes MakeArchive(const std::vector<std::pair<std::string, Bytes>>& files);
 
 } // namespace Runtime

@@ -12,8 +12,8 @@ namespace Runtime
 
 using Bytes = std::vector<uint8_t>;
 
-/// Files of the application folder (read-only) and the storage folder. All paths are native paths in UTF-8.
-/// What fails throws an `Error` that names the file; its id tells the kind.
+/// Access to the application folder (read-only) and the storage folder. All paths are native paths in UTF-8.
+/// A failure throws an `Error` that names the file and has an `ErrorId` as its id.
 namespace Files
 {
 
@@ -41,28 +41,29 @@ bool IsFolder(const std::string& path);
 uint64_t Size(const std::string& path);
 Bytes Read(const std::string& path, uint64_t limit = 512u << 20);
 std::string ReadText(const std::string& path);
-/// Makes missing folders and replaces the file in one step: a crash leaves the old or the new content.
+/// Creates missing folders and replaces the file atomically: a crash leaves the old or the new content.
 void Write(const std::string& path, const Bytes& bytes);
 void WriteText(const std::string& path, std::string_view text);
 std::vector<Entry> List(const std::string& folder); // sorted by name; empty when there is no such folder
 void MakeFolder(const std::string& path);
-void Delete(const std::string& path); // a file, or a folder with its contents; nothing when absent
-/// A folder goes over an existing one, a file replaces one.
+void Delete(const std::string& path); // a file, or a folder with its contents; it need not exist
+/// A folder is merged into an existing folder, and a file replaces an existing file.
 void Copy(const std::string& from, const std::string& to);
 void Move(const std::string& from, const std::string& to);
 uint64_t FreeSpace(const std::string& path); // bytes
 
-/// Reads on a background thread; the bytes are empty and `ok` is false when it fails, and the log says why.
+/// Reads on a background thread. On failure it logs the reason and calls `done` with no bytes and false.
 void ReadLater(const std::string& path, const Callback<const Bytes&, bool>& done);
-/// As `Write`, on a background thread, with the same `ok`.
+/// Like `Write`, but on a background thread. `done` gets false if it failed.
 void WriteLater(const std::string& path, Bytes bytes, const Callback<bool>& done);
 
-/// "file://" address of a path and back. Blanks and non-ASCII letters are encoded.
+/// These convert between a path and its "file://" URL, in which spaces and non-ASCII characters are encoded.
 std::string ToAddress(const std::string& path);
-std::string FromAddress(const std::string& address); // "" when it is no file address
+std::string FromAddress(const std::string& address); // "" if it isn't a file URL
 
-/// True for a relative name that stays inside its folder: no "..", no leading slash, no drive or scheme,
-/// tested after percent-decoding. Names from documents and archives pass here before they become paths.
+/// Returns true for a relative name that stays inside its folder: after percent-decoding it has no "..",
+/// leading slash, drive or scheme. Check names from documents and archives with this before using them as
+/// paths.
 bool IsInside(std::string_view name);
 
 } // namespace Files

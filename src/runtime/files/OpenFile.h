@@ -6,18 +6,18 @@
 namespace Runtime::Files
 {
 
-/// An open file that closes itself; for the files room alone. What fails throws as `Files` does.
+/// A file descriptor that closes itself, for use inside `runtime/files` only. It throws like `Files`.
 class OpenFile
 {
 public:
-    /// `flags` as the system's own `open` takes them.
+    /// `flags` are those of the system call `open`.
     OpenFile(const std::string& path, int flags);
     OpenFile(const OpenFile&) = delete;
     ~OpenFile();
 
     int Number() const { return number; }
     void Append(std::string_view bytes);
-    /// Waits until the device holds what was written.
+    /// Blocks until the written data has reached the storage device.
     void Sync();
 
 private:
@@ -25,7 +25,7 @@ private:
     int number;
 };
 
-/// Throws the error that a system's error number stands for.
+/// Throws the `Error` that corresponds to the errno value `code`.
 [[noreturn]] void Fail(const std::string& what, const std::string& path, int code);
 
 } // namespace Runtime::Files

@@ -9,11 +9,11 @@
 namespace Runtime
 {
 
-/// One finger's doing. Every touch has an id of its own that no later one repeats.
+/// An event of one finger. Each touch has a unique id that is never reused.
 struct TouchEvent : Event
 {
     uint32_t id = 0; // never 0 and never 999999
-    Point position;  // on the stage
+    Point position;  // in stage coordinates
 };
 
 struct MouseEvent : Event
@@ -26,8 +26,8 @@ struct MouseEvent : Event
 struct KeyEvent : Event
 {
     int code = 0;
-    uint32_t character = 0; // as typed, shift included; 0 when the key makes none
-    bool repeated = false;  // a held key comes as new presses
+    uint32_t character = 0; // the typed character, with shift applied; 0 if the key has none
+    bool repeated = false;  // true for the auto-repeat of a held key
 };
 
 /// Key codes.
@@ -52,15 +52,14 @@ enum : int
     S = 83,
     W = 87, // letters and digits are their upper-case ASCII codes
     F1 = 112,
-    BACK = 16777238 // the device's back key; Escape on a keyboard comes as this one
+    BACK = 16777238 // the device's back key, or Escape on a keyboard
 };
 }
 
-/// Everything that fingers, mouse and keys do, as it comes. The mouse moves the stage's pointer, and so does
-/// a finger that comes down while no other is: each time after the event here.
+/// The raw touch, mouse and key events. The mouse also drives the stage's pointer, and so does a finger that
+/// comes down while no other is down. The stage's pointer event comes after the signal here.
 ///
-/// What a key does by itself: the back key ends the program, any other types into the field that has the
-/// focus.
+/// Default actions of keys: the back key ends the program, and any other types into the focused field.
 class Input
 {
 public:
@@ -68,7 +67,8 @@ public:
     static Signal<MouseEvent&> on_mouse_press, on_mouse_move, on_mouse_release, on_mouse_wheel;
     static Signal<KeyEvent&> on_key_press, on_key_release;
 
-    /// What the system reports, or a script plays. `finger` is the system's own number, which may come again.
+    /// These queue an event from the system or from a script. `finger` is the system's id, which may be
+    /// reused.
     static void TouchBegin(int64_t finger, Point position);
     static void TouchMove(int64_t finger, Point position);
     static void TouchEnd(int64_t finger, Point position);
@@ -79,14 +79,15 @@ public:
     static void MouseLeave();
     static void KeyPress(int code, uint32_t character, bool repeated = false);
     static void KeyRelease(int code, uint32_t character = 0);
-    /// Text that comes without keys, from a device's own keyboard: into the field that has the focus.
+    /// Types text into the focused field without key events, as an on-screen keyboard does.
     static void TypeText(const std::string& characters);
-    /// Ends every touch where it is: a program in the background does not see the fingers lift.
+    /// Ends every touch at its current position, because a program in the background gets no touch-end
+    /// events.
     static void LiftFingers();
 
-    /// Hands out what has come since the last beat, in its order. The beat calls it.
+    /// Dispatches the events queued since the last beat, in order. The main loop calls it.
     static void Update();
-    static void Reset(); // forgets listeners, fingers and what has not been handed out
+    static void Reset(); // forgets listeners, fingers and queued events
 };
 
 } // namespace Runtime

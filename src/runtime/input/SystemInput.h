@@ -11,11 +11,12 @@ class Screen;
 namespace SystemInput
 {
 
-void SetUp(); // before the window is made
+void SetUp(); // call it before the window is created
 void Take(const SDL_Event& event, const Screen& screen);
-/// Ends a run of events: a key waits for the text that it makes, which is the event after it.
+/// Call it after each batch of events. A key press is held back until the next event, which may carry its
+/// text; this sends a press that is still waiting.
 void Finish();
-/// Shows and hides the device's own keyboard, where it has one.
+/// Shows or hides the on-screen keyboard, if the device has one.
 void SetTyping(bool typing);
 
 } // namespace SystemInput

@@ -16,32 +16,32 @@ struct ApplicationSettings
 {
     std::string title;
     std::string application_folder; // read-only content
-    std::string storage_folder;     // the device's own files and stores
-    int width = 1366;               // device pixels of the window
+    std::string storage_folder;     // for saved files and stores
+    int width = 1366;               // the window's size in device pixels
     int height = 768;
-    bool offscreen = false;       // no window; pictures of the screen can still be taken
-    bool simulated_clock = false; // time moves with the beats alone and every run is the same
-    bool silent = false;          // no sound device; sounds run out in real time all the same
+    bool offscreen = false;       // no window; screenshots still work
+    bool simulated_clock = false; // time advances only with the beats, so every run is the same
+    bool silent = false;          // no sound device; sounds still take their normal time to end
 };
 
 /// The running program: one stage, one screen, 60 beats a second.
 ///
-/// In a beat the timelines advance one frame; loads, answers and timers that are due report; touches are
-/// handed out; `on_frame` runs; the screen is drawn if anything changed. In the background no timeline
-/// advances and nothing is drawn: once a second answers are delivered and `on_frame` runs.
+/// In each beat the timelines advance one frame, finished loads, requests and due timers call back, input is
+/// dispatched, `on_frame` is raised, and the screen is drawn if anything changed. In the background no
+/// timeline advances and nothing is drawn; callbacks and `on_frame` run once a second.
 class Application : public Object
 {
 public:
     explicit Application(const ApplicationSettings& settings);
 
-    /// The one application that runs now.
+    /// Returns the running application.
     static Ref<Application> Current();
 
-    /// Beats until `Exit`.
+    /// Runs the main loop until `Exit` is called.
     void Run();
-    /// One beat, `seconds` after the last one; `Run` and scripts call it. Under the simulated clock it first
-    /// waits for all loads, decodes and requests under way. A beat that leaves out its drawing leaves it to
-    /// the next.
+    /// Runs one beat, `seconds` after the last one; `Run` and scripts call it. Under the simulated clock it
+    /// first waits for all pending loads, decodes and requests. If `draws` is false, drawing is put off to a
+    /// later beat.
     void Beat(double seconds, bool draws = true);
     /// Saves and ends `Run` after this beat.
     void Exit();
@@ -50,20 +50,20 @@ public:
     Ref<Stage> GetStage() const;
     Screen& GetScreen() const;
 
-    /// Seconds since the last frame, 0.001 to 1.
+    /// Raised in every beat with the seconds since the last frame, clamped to the range 0.001 to 1.
     Signal<double> on_frame;
-    /// The program came to the foreground or left it.
+    /// Raised when the program enters or leaves the foreground.
     Signal<> on_activate;
     Signal<> on_deactivate;
     /// The last chance to save.
     Signal<> on_exit;
-    /// The screen's size or shape has changed.
+    /// Raised when the screen's size has changed.
     Signal<> on_resize;
 
     bool IsInForeground() const;
     void SetForeground(bool foreground);
 
-    /// What the last beat cost, in real milliseconds.
+    /// How long a beat took, in real milliseconds.
     struct Cost
     {
         double update = 0;

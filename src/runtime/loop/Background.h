@@ -4,7 +4,7 @@
 
 #include <functional>
 
-/// Work off the main thread. What runs there sees only plain data that it was given: objects of the runtime
+/// Runs work on background threads. The work may only use plain data that it was given, since runtime objects
 /// belong to the main thread.
 namespace Runtime::Background
 {
@@ -13,13 +13,13 @@ namespace Runtime::Background
 /// this call. `keep` is held until `done` has run.
 void Run(std::function<void()> work, std::function<void()> done, const Ref<Object>& keep = nullptr);
 
-/// Runs `done` between frames without any work before it: an answer that was there at once.
+/// Runs `done` between frames without any background work, for a result that is available at once.
 void Later(std::function<void()> done, const Ref<Object>& keep = nullptr);
 
-/// Reports what has finished. The beat calls it.
+/// Calls `done` for all finished work. The main loop calls it.
 void Update();
-bool IsIdle();        // nothing under way and nothing to report
-void WaitUntilIdle(); // for the simulated clock: blocks until all work has finished, reports nothing
+bool IsIdle();        // true if no work and no callback is pending
+void WaitUntilIdle(); // for the simulated clock: blocks until all work has finished, but calls no `done`
 void Reset();
 
 } // namespace Runtime::Background

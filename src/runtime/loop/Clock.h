@@ -17,8 +17,8 @@ struct LocalTime
     int weekday = 4; // 0 is Sunday
 };
 
-/// The program's clocks. Under the simulated clock they move with the beats alone, from a fixed date, and the
-/// local calendar is that of UTC.
+/// The program's clocks. Under the simulated clock they start at a fixed date and advance only with the
+/// beats, and local time is UTC.
 namespace Clock
 {
 
@@ -26,15 +26,15 @@ double Milliseconds();     // since the program's start
 double UnixMilliseconds(); // since 1970, UTC
 LocalTime Local();
 LocalTime Local(double unix_milliseconds);
-/// Milliseconds since 1970. Parts beyond their range count on: day 0 is the last of the month before. The
-/// weekday is not looked at.
+/// Returns milliseconds since 1970. Fields that are out of range carry over: day 0 is the last day of the
+/// previous month. The weekday is ignored.
 double FromLocal(const LocalTime& time);
 
-/// Sets the simulated clock going: it stands still until `Advance`.
+/// Switches to the simulated clock, which only moves when `Advance` is called.
 void Simulate(double unix_milliseconds_at_start = 1'700'000'000'000.0);
 bool IsSimulated();
 void Advance(double milliseconds);
-void Reset(); // the real clocks again
+void Reset(); // switches back to the real clocks
 
 } // namespace Clock
 } // namespace Runtime

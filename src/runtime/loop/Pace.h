@@ -3,8 +3,8 @@
 namespace Runtime
 {
 
-/// When beats are due: 60 a second whatever a single one costs. A beat that starts late leaves out its
-/// drawing, and those that were missed altogether are never made up for. All times are in milliseconds.
+/// Schedules 60 beats a second, however long each takes. A beat that starts late skips its drawing, and beats
+/// that were missed entirely are dropped. All times are in milliseconds.
 class Pace
 {
 public:
@@ -14,7 +14,7 @@ public:
 
     double Due() const { return due; } // when the next beat starts
 
-    /// A beat starts now. False when it leaves out its drawing.
+    /// Call it when a beat starts. Returns false if the beat should skip its drawing.
     bool Start(double now);
 
 private:

@@ -5,11 +5,11 @@
 namespace Runtime::Timers
 {
 
-/// Calls once after that many milliseconds, between frames, never from inside this call. The callback's
-/// object is kept until then.
+/// Calls `callback` once after the delay, between frames and never from inside this call. The callback's
+/// object is kept alive until then.
 void After(double milliseconds, const Callback<>& callback);
 
-/// Reports all timers that are due, in the order of their time. The beat calls it.
+/// Fires all timers that are due, earliest first. The main loop calls it.
 void Update();
 void Reset();
 

@@ -11,16 +11,16 @@
 namespace Runtime
 {
 
-/// One HTTP request and its answer. Also reads local files by their "file://" address.
+/// One HTTP request and its response. It can also read a local file from a "file://" URL.
 ///
 ///     auto request = Make<Request>("https://example.org/list.xml");
 ///     request->on_complete = {this, &BranchList::OnList};
 ///     request->on_error = {this, &BranchList::OnFailed};
 ///     request->Start();
 ///
-/// The runtime holds a started request, and the objects of its callbacks, until it has completed or failed.
-/// Every report comes between frames, never from inside `Start`. A callback that was taken off is not called
-/// any more. An answer may have 512 MB; redirections lead to other http and https addresses alone.
+/// The runtime keeps a started request and its callbacks' objects alive until it has completed or failed.
+/// Callbacks run between frames, never from inside `Start`, and one that has been cleared is no longer
+/// called. A response may be up to 512 MB. Only redirects to http and https URLs are followed.
 class Request : public Object
 {
 public:
@@ -37,26 +37,26 @@ public:
     std::string method = "GET";
     std::vector<std::pair<std::string, std::string>> headers;
     Bytes body;
-    double seconds_without_progress = 30; // then it fails
+    double seconds_without_progress = 30; // the request fails after this long without progress
 
-    /// In this order: the status, progress as it comes, then one of the last two. A status of 400 or more
-    /// fails.
+    /// Called in this order: `on_status`, `on_progress` any number of times, then `on_complete` or
+    /// `on_error`. A status of 400 or more is an error.
     Callback<Request&> on_status;
     Callback<Request&> on_progress;
     Callback<Request&> on_complete;
     Callback<Request&> on_error;
 
-    /// Throws when the address cannot be asked at all and while the request is under way. An empty address
-    /// fails in a later frame without touching the network.
+    /// Throws if the address can't be requested at all, or if the request is already running. An empty
+    /// address fails in a later frame without using the network.
     void Start();
-    /// Ends it without a report.
+    /// Aborts the request without calling any callback.
     void Cancel();
 
-    int Status() const { return status; } // 0 before an answer and for files
+    int Status() const { return status; } // the HTTP status; 0 before the response and for files
     uint64_t Loaded() const { return loaded; }
     uint64_t Total() const { return total; } // 0 when unknown
     const Bytes& Answer() const { return answer; }
-    Bytes TakeAnswer() { return std::move(answer); } // without a copy
+    Bytes TakeAnswer() { return std::move(answer); } // moves it out instead of copying
     std::string AnswerText() const { return {answer.begin(), answer.end()}; }
     Failure GetFailure() const { return failure; }
     const std::string& ErrorText() const { return error_text; }
@@ -75,14 +75,14 @@ private:
     std::string error_text;
 };
 
-/// All requests under way, on one curl multi handle and no thread of its own.
+/// Runs all active requests on one curl multi handle, on the main thread.
 class Transfers
 {
 public:
-    static void Update(); // moves and reports; the beat calls it
+    static void Update(); // advances the transfers and runs their callbacks; the main loop calls it
     static bool IsIdle();
-    /// For the simulated clock: waits for the answers, for each until that many real seconds after its start,
-    /// and reports nothing.
+    /// For the simulated clock: blocks until each request has finished or has been running for `seconds` of
+    /// real time. It runs no callbacks.
     static void Wait(double seconds);
     static void Reset();
 

@@ -16,19 +16,19 @@ struct Area
     int width = 0;
     int height = 0;
 
-    /// Place and size each cut toward zero; not-a-number is 0.
+    /// Truncates position and size toward zero. NaN becomes 0.
     static Area Cut(const Rect& rect)
     {
         const double left = Whole(rect.x), top = Whole(rect.y);
         return Between(left, top, left + Whole(rect.width), top + Whole(rect.height));
     }
-    /// Every pixel that the rectangle touches.
+    /// Returns the area of all pixels that the rectangle touches.
     static Area Around(const Rect& rect)
     {
         return Between(std::floor(rect.Left()), std::floor(rect.Top()), std::ceil(rect.Right()),
                        std::ceil(rect.Bottom()));
     }
-    /// Cut toward zero and held within a range in which sums cannot overflow; 0 for not-a-number.
+    /// Truncates toward zero and clamps to a range in which sums can't overflow. NaN becomes 0.
     static int Cut(double value)
     {
         constexpr double LIMIT = 1 << 29;

@@ -14,13 +14,13 @@ class Painter;
 class Picture;
 class Sketch;
 
-/// What code draws onto a display object, beneath its children. Calls add to the drawing until `Clear`.
+/// The vector graphics that code draws on a display object, beneath its children. Calls add up until `Clear`.
 ///
 ///     drawing.BeginFill(0xFFCC00);
 ///     drawing.Circle(0, 0, 20);
 ///     drawing.EndFill();
 ///
-/// Places that are not finite are ignored, and so are those beyond a million units.
+/// Coordinates that are not finite or exceed a million units are ignored.
 class Drawing
 {
 public:
@@ -41,15 +41,15 @@ public:
     explicit Drawing(DisplayObject& owner);
     ~Drawing();
 
-    /// Empties the drawing and puts the pen back: at (0, 0), without a line style.
+    /// Empties the drawing, moves the pen to (0, 0) and resets the line style.
     void Clear();
     bool IsEmpty() const;
 
-    /// What is drawn until `EndFill` is filled too; where figures overlap, the second one cuts a hole.
+    /// Fills the figures drawn until `EndFill`. Where two of them overlap, the overlap is a hole.
     void BeginFill(uint32_t rgb, double alpha = 1);
     void EndFill();
-    /// A width of 0 or below draws no lines. The style holds until it is changed, also between pieces of one
-    /// path. A translucent line doesn't add up where it crosses itself.
+    /// A width of 0 or less draws no lines. The style lasts until it is changed, which is possible in the
+    /// middle of a path. A translucent line doesn't get darker where it crosses itself.
     void LineStyle(double width, uint32_t rgb = 0, double alpha = 1, Caps caps = Caps::ROUND);
 
     void MoveTo(double x, double y);
@@ -59,14 +59,14 @@ public:
     /// The corners are quarters of an ellipse that is `corner_width` wide and `corner_height` high.
     void RoundRectangle(double x, double y, double width, double height, double corner_width,
                         double corner_height);
-    void Circle(double x, double y, double radius);                // by its centre
-    void Ellipse(double x, double y, double width, double height); // by its box
+    void Circle(double x, double y, double radius);                // (x, y) is the centre
+    void Ellipse(double x, double y, double width, double height); // given by its bounding box
 
-    /// Fills a rectangle with a picture that lies where the matrix puts it, upright; it is not repeated.
+    /// Fills a rectangle with a picture, which `matrix` should only move and scale. It is not tiled.
     void FillWithPicture(const Rect& rect, const Ref<Picture>& picture, const Matrix& matrix = {},
                          bool smooth = true);
 
-    /// Takes over all that another drawing holds at this moment, in place of its own.
+    /// Replaces this drawing with a copy of `other`.
     void CopyFrom(const Drawing& other);
 
     Rect Bounds() const;
@@ -82,7 +82,7 @@ private:
 
     DisplayObject& owner;
     std::vector<Item> items;
-    Ref<Sketch> open; // the one that takes what is drawn next
+    Ref<Sketch> open; // the sketch that receives the next drawing commands
     Point pen;
     LineLook style;
     bool is_filling = false;

@@ -9,8 +9,8 @@
 namespace Runtime
 {
 
-/// Reads a JPEG file for `PictureCodec`. The constructor reads the header; both it and `Read` throw for a
-/// file that is broken or cut off, but not for oddities that leave the whole picture readable. The bytes must
+/// Reads a JPEG file for `PictureCodec`. The constructor reads the header. Both it and `Read` throw if the
+/// file is corrupt or truncated, but not for flaws that leave the whole picture readable. The bytes must
 /// outlive the reader.
 class JpegFile
 {
@@ -19,9 +19,10 @@ public:
 
     uint32_t Width() const { return state.jpeg.image_width; }
     uint32_t Height() const { return state.jpeg.image_height; }
-    /// The bytes that `Read` needs besides the pixels: a progressive file is held whole until its last scan.
+    /// Returns the bytes that `Read` needs besides the pixels. A progressive file is buffered until its last
+    /// scan.
     uint64_t WorkingMemory();
-    /// Writes width x height pixels, or half as many each way, rounded up.
+    /// Writes width x height pixels or, if `halved`, half the width and height, rounded up.
     void Read(uint32_t* argb, bool halved);
 
     static Bytes Encode(int width, int height, const uint32_t* argb, int quality);

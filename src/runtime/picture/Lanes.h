@@ -13,7 +13,7 @@ using Pair = uint16_t __attribute__((vector_size(16)));
 using Four = uint32_t __attribute__((vector_size(16))); // whole pixels
 using Octets = uint8_t __attribute__((vector_size(16)));
 
-/// The first two of four pixels, and the last two.
+/// These unpack the first two and the last two of four pixels.
 inline Pair First(Four pixels)
 {
     return Pair(__builtin_shufflevector(Octets(pixels), Octets{}, 0, 16, 1, 17, 2, 18, 3, 19, 4, 20, 5, 21, 6,
@@ -44,13 +44,13 @@ inline void Store(uint32_t* to, Pair first, Pair last)
     std::memcpy(to, &four, sizeof(four));
 }
 
-/// Each pixel's alpha in all of its lanes.
+/// Copies each pixel's alpha to all of its lanes.
 inline Pair Alphas(Pair pixels)
 {
     return __builtin_shufflevector(pixels, pixels, 3, 3, 3, 3, 7, 7, 7, 7);
 }
 
-/// One value in all lanes of the first pixel, another in those of the second.
+/// Fills all lanes of the first pixel with `first`, and those of the second with `second`.
 inline Pair Spread(uint16_t first, uint16_t second)
 {
     constexpr uint64_t EACH = 0x0001000100010001;
@@ -58,7 +58,7 @@ inline Pair Spread(uint16_t first, uint16_t second)
     return Pair(Whole{first * EACH, second * EACH});
 }
 
-/// The left pixels of two pairs, and the right ones.
+/// These return the left pixels of two pairs, and the right ones.
 inline Pair Lefts(Pair a, Pair b)
 {
     return __builtin_shufflevector(a, b, 0, 1, 2, 3, 8, 9, 10, 11);
@@ -68,7 +68,7 @@ inline Pair Rights(Pair a, Pair b)
     return __builtin_shufflevector(a, b, 4, 5, 6, 7, 12, 13, 14, 15);
 }
 
-/// Puts what `step` makes of both rows' pixels, four at a time, into the first row.
+/// Replaces `row` with `step(row, other)`, four pixels at a time.
 template <class Step>
 void Combine(uint32_t* row, const uint32_t* other, int count, Step step)
 {
@@ -86,14 +86,14 @@ void Combine(uint32_t* row, const uint32_t* other, int count, Step step)
         combine(i, (count - i) * sizeof(uint32_t));
 }
 
-/// A product of two channels back to 0 to 255, rounded.
+/// Divides a product of two channels by 255, with rounding.
 inline Pair Over255(Pair product)
 {
     product += 128;
     return (product + (product >> 8)) >> 8;
 }
 
-/// From one colour to another by `share` / 256, rounded.
+/// Interpolates between two colours by `share` / 256, with rounding.
 inline Pair Mix(Pair from, Pair to, Pair share)
 {
     return ((from << 8) + (to - from) * share + 128) >> 8;

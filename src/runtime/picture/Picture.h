@@ -13,17 +13,17 @@ namespace Runtime
 
 class DisplayObject;
 
-/// A grid of 32-bit pixels, 0xAARRGGBB with straight colour, that any number of display objects can show. A
-/// pixel of alpha 0 or 1 keeps its exact red, green and blue. Reads outside give 0, writes outside are
-/// dropped. Rectangles are cut to whole pixels, toward zero, and clipped. What the screen shows follows every
-/// change at the next drawing.
+/// A grid of 32-bit pixels, 0xAARRGGBB with straight (not premultiplied) colour, that any number of display
+/// objects can show. A pixel of alpha 0 or 1 keeps its exact red, green and blue. Reads outside the picture
+/// return 0, and writes outside are ignored. Rectangles are truncated to whole pixels and clipped. Changes
+/// appear on the screen the next time it is drawn.
 class Picture : public Object
 {
 public:
     static constexpr int MAX_SIDE = 8192;
 
-    /// Filled with one colour. Fractions of the size are cut; below 1 and above `MAX_SIDE` it throws, and for
-    /// not-a-number.
+    /// Creates a picture filled with one colour. The size is truncated to whole pixels. Throws if a side is
+    /// below 1, above `MAX_SIDE` or NaN.
     Picture(double width, double height, uint32_t argb = 0);
 
     int Width() const { return width; }
@@ -40,7 +40,7 @@ public:
     }
 
     void Fill(const Rect& rect, uint32_t argb);
-    /// Puts pixels in place of those at (x, y), without blending. `source` may be this picture.
+    /// Copies `part` of `source` to (x, y), without blending. `source` may be this picture.
     void Copy(const Picture& source, const Rect& part, int x, int y);
     enum class Channel
     {
@@ -53,8 +53,7 @@ public:
     /// Each channel becomes (source x multiplier + own x (256 - multiplier)) / 256.
     void Merge(const Picture& source, const Rect& part, int x, int y, int red, int green, int blue,
                int alpha);
-    /// Multiplies the alpha by that of the mask, colour kept; fractions are cut, so repeated strokes end at
-    /// 0.
+    /// Multiplies the alpha by the mask's and keeps the colour. It rounds down, so repeated strokes reach 0.
     void MultiplyAlpha(const Picture& mask, int x, int y);
     void Transform(const Rect& rect, const ColorTransform& colour);
 
@@ -65,44 +64,44 @@ public:
         const Rect* clip = nullptr;
         bool smooth = true;
     };
-    /// Draws an object with its children, masks and texts, shown or not. Its own place, scale, rotation and
-    /// alpha are not applied; the caller passes them. Pixels that nothing covers stay as they are.
+    /// Draws an object with its children, masks and texts, even if it is hidden. Its own position, scale,
+    /// rotation and alpha are not applied; the caller passes them in. Pixels that it doesn't cover stay
+    /// unchanged.
     void Draw(DisplayObject& object, const DrawOptions& options);
     void Draw(DisplayObject& object, const Matrix& matrix = {});
 
-    /// Smallest rectangle around the pixels of which the bits under `mask` equal `argb` (or differ from it);
-    /// empty when there are none.
+    /// Returns the bounding box of the pixels whose bits under `mask` equal `argb` (or differ from it, if
+    /// `equal` is false). It is empty if no pixel matches.
     Rect Find(uint32_t mask, uint32_t argb, bool equal = true) const;
 
     Ref<Picture> Clone() const;
-    /// A new picture of the rectangle's size; what lies outside this one is transparent.
+    /// Returns a copy of a rectangle as a new picture. Any part outside this picture is transparent.
     Ref<Picture> Part(const Rect& rect) const;
-    /// Gives the memory back at once. Whoever shows the picture shows nothing from then on.
+    /// Frees the pixels at once. Objects that show the picture draw nothing from then on.
     void Free();
     bool IsFreed() const { return pixels.empty(); }
 
-    /// Direct access for loops over many pixels: row after row, width x height. The rectangle tells what the
-    /// caller is going to change.
+    /// Direct access to the width x height pixels, row by row, for fast loops. Pass `Change` the rectangle
+    /// that you are going to modify.
     const uint32_t* Data() const { return pixels.data(); }
     uint32_t* Change(const Rect& rect);
 
-    Bytes EncodePng() const;                  // every pixel exactly
-    Bytes EncodeJpeg(int quality = 80) const; // 0 to 100; the colour alone
+    Bytes EncodePng() const;                  // lossless
+    Bytes EncodeJpeg(int quality = 80) const; // quality is 0 to 100; alpha is dropped
 
-    /// Decodes PNG, JPEG or GIF within the call; throws for anything else and for more than `MAX_SIDE` on a
-    /// side.
+    /// Decodes PNG, JPEG or GIF synchronously. Throws for any other format, and if a side exceeds `MAX_SIDE`.
     static Ref<Picture> Decode(const Bytes& bytes);
-    /// Decodes on a background thread. Reports the picture, or none for bytes that are no picture; the
-    /// callback's object is kept until then.
+    /// Decodes on a background thread and calls `done` with the picture, or with null if decoding fails. The
+    /// callback's object is kept alive until then.
     static void DecodeLater(Bytes bytes, const Callback<const Ref<Picture>&>& done);
 
-    /// The copy that a painter keeps of the pixels, freed with them.
+    /// A painter's own copy of the pixels, such as a texture. It is freed together with the pixels.
     struct Copies
     {
         virtual ~Copies() = default;
     };
     std::unique_ptr<Copies> texture;
-    /// What changed since the painter last asked; the painter empties it.
+    /// The area that has changed since the painter last updated its copy. The painter resets it.
     Rect changed;
 
 protected:
@@ -123,7 +122,7 @@ private:
             GrowChanged({double(x), double(y), double(w), double(h)});
     }
     void GrowChanged(const Rect& rect);
-    /// Steps through the rows of a rectangle, alone or together with the rows of another picture.
+    /// Calls `step` for each row of a rectangle, optionally with the matching row of another picture.
     template <class Step>
     void ForRows(const Rect& rect, Step step);
     template <class Step>

@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <vector>
 
-/// Picture files to pixels and back. Plain data alone, so that background threads may use it.
+/// Decodes and encodes picture files. It uses only plain data, so background threads may call it.
 namespace Runtime::PictureCodec
 {
 
@@ -16,13 +16,14 @@ struct Pixels
     std::vector<uint32_t> argb; // straight colour
 };
 
-/// Throws for what is no PNG, JPEG or GIF, for one that is broken or cut off, and, before any memory is
-/// taken, for one with more than `max_side` pixels on a side. A fully transparent pixel is 0.
+/// Throws if the file is not PNG, JPEG or GIF, or is corrupt or truncated. If a side exceeds `max_side`
+/// pixels, it throws before allocating. Fully transparent pixels become 0.
 Pixels Decode(const Bytes& bytes, int max_side);
-/// The same with half as many pixels each way, rounded up. `width` and `height` are set to the file's.
+/// Like `Decode`, at half the width and height, rounded up. Sets `width` and `height` to the file's full
+/// size.
 Pixels DecodeHalved(const Bytes& bytes, int max_side, int& width, int& height);
-/// The bytes of memory that `Decode` will take, read from the header alone. Returns 0 where `Decode` would
-/// refuse the header.
+/// Returns the bytes of memory that `Decode` will need, judging by the header, or 0 if `Decode` would reject
+/// the header.
 uint64_t MemoryToDecode(const Bytes& bytes, int max_side);
 
 Bytes EncodePng(int width, int height, const uint32_t* argb);

@@ -15,7 +15,7 @@ class PictureReader;
 class PicturePainter : public Painter
 {
 public:
-    /// Draws inside `clip` alone. Without smoothing no picture is filtered.
+    /// Draws only inside `clip`. If `smooth` is false, no picture is filtered.
     PicturePainter(Picture& target, const Area& clip, bool smooth = true);
     ~PicturePainter() override;
 
@@ -30,7 +30,7 @@ public:
     bool DrawsCoverage() const override { return draws_coverage; }
 
 private:
-    /// How much of each pixel may be drawn on, 0 to 255; nothing outside the area.
+    /// The coverage of each pixel, 0 to 255. Nothing outside `area` is covered.
     struct Mask
     {
         Area area;
@@ -43,10 +43,10 @@ private:
     };
     class Look;
 
-    /// With `whole`, the rectangle is filled with white in place of the picture.
+    /// If `whole` is set, the rectangle is filled with white instead of the picture.
     void Draw(Picture& picture, const Rect& part, const Matrix& matrix, const Look& look, bool smooth,
               bool whole);
-    /// A convex shape, with what the reader finds there; white without one.
+    /// Fills a convex polygon with the pixels from `reader`, or with white if it is null.
     void FillPolygon(const Point* corners, int count, const PictureReader* reader, const Look& look);
     void FillRow(uint32_t* to, int x, int y, int count, const PictureReader* reader, const Look& look);
 

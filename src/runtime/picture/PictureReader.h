@@ -11,27 +11,27 @@ namespace Runtime
 
 class Picture;
 
-/// Reads a picture as it lies under the pixels of a target: turned, scaled and filtered as `Painter` tells.
+/// Samples a picture for the pixels of a target: rotated, scaled and filtered by the rules in `Painter`.
 class PictureReader
 {
 public:
     /// Only `part` of the picture will be read; that saves work.
     PictureReader(const Picture& picture, const Rect& part, bool smooth);
 
-    /// From target coordinates to the picture's pixels.
+    /// Sets the transform from target coordinates to the picture's pixels.
     void SetMatrix(const Matrix& to_picture);
 
-    /// Straight or premultiplied pixels, as the matrix had it.
+    /// Whether `Read` returns premultiplied or straight pixels. This depends on the matrix.
     bool IsPremultiplied() const { return premultiplied; }
-    /// `count` pixels of the target's row `y`, from column `x` on. They are written to `buffer`, which has
-    /// room for a multiple of four, or stand in the picture itself.
+    /// Returns `count` pixels for the target's row `y`, starting at column `x`. The result points either into
+    /// the picture or to `buffer`, whose size must be `count` rounded up to a multiple of four.
     const uint32_t* Read(int x, int y, int count, uint32_t* buffer) const;
 
 private:
     /// Premultiplied pixels of a picture or a halved copy, with a border that repeats the outermost ones.
     struct Level
     {
-        Area area; // of the whole level's pixels, without the border
+        Area area; // in the pixels of the whole level, without the border
         int stride = 0;
         std::unique_ptr<uint32_t[]> pixels;
 
@@ -50,7 +50,7 @@ private:
 
     Matrix to_picture;
     bool premultiplied = false;
-    bool direct = false; // pixel for pixel
+    bool direct = false; // pixels map one to one, so no sampling is needed
     const Level* level = nullptr;
     double level_scale = 1;
 };

@@ -16,24 +16,24 @@ inline uint32_t Alpha(uint32_t pixel)
 
 bool AreOpaque(const uint32_t* pixels, int count);
 
-/// Straight to premultiplied colour. `to` may be `from`. True when every pixel is opaque.
+/// Converts straight to premultiplied colour. `to` may be `from`. Returns true if every pixel is opaque.
 bool Premultiply(const uint32_t* from, uint32_t* to, int count);
-/// And back. True when any pixel is covered.
+/// Converts premultiplied to straight colour. Returns true if any pixel is not fully transparent.
 bool Unpremultiply(const uint32_t* from, uint32_t* to, int count);
 
-/// Two rows of premultiplied pixels to one of half the length, rounded up. An odd last pixel counts twice;
-/// for an odd last row the caller gives it as both. `to` may be `upper`.
+/// Averages two rows of premultiplied pixels into one of half the length, rounded up. An odd last pixel
+/// counts twice; pass an odd last row as both rows. `to` may be `upper`.
 void Halve(const uint32_t* upper, const uint32_t* lower, int count, uint32_t* to);
 
-/// Lays a row of straight or premultiplied pixels over a row of a picture. Where nothing covers it, the
-/// picture's pixel stays as it is.
+/// These blend a row of straight or premultiplied pixels over a row of a picture. Fully transparent source
+/// pixels leave the picture unchanged.
 void Blend(const uint32_t* straight, uint32_t* to, int count);
 void BlendPremultiplied(const uint32_t* premultiplied, uint32_t* to, int count);
 
-/// Makes each pixel more transparent: by its own share, 0 to 255.
+/// Multiplies each pixel's opacity by its entry in `shares`, 0 to 255.
 void Fade(uint32_t* pixels, int count, const uint8_t* shares, bool premultiplied);
 
-/// A colour transform made ready for many straight pixels.
+/// A colour transform as lookup tables, for applying it to many straight pixels.
 class Transform
 {
 public:

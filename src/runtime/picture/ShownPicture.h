@@ -7,14 +7,14 @@
 namespace Runtime
 {
 
-/// A picture that is only ever shown, and so needs no pixels of its own beside the screen's copy. They are
-/// made again for a painter that has no copy, or none at the size that it wants.
+/// A picture that is only displayed, so its pixels can be dropped once the screen has a texture of them. They
+/// are recreated when a painter has no copy, or no copy of the size that it needs.
 class ShownPicture : public Object
 {
 public:
     using Source = std::function<Ref<Picture>()>;
 
-    /// The source gives the same pixels again.
+    /// `source` must recreate the same pixels.
     ShownPicture(const Ref<Picture>& pixels, Source source)
         : width(pixels->Width())
         , height(pixels->Height())
@@ -30,7 +30,7 @@ public:
     const Ref<Picture>& Pixels() { return pixels ? pixels : pixels = source(); }
     void LetGoOfPixels() { pixels = nullptr; }
 
-    std::unique_ptr<Picture::Copies> texture; // the screen's
+    std::unique_ptr<Picture::Copies> texture; // the screen's copy
 
 private:
     const int width, height;

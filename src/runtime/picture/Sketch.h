@@ -12,31 +12,32 @@ namespace Runtime
 
 class Painter;
 
-/// Some areas and lines of a drawing, in the order in which they lie above each other. The newest ones of a
-/// drawing that grows are in a sketch of their own, so that those before them are not drawn again.
+/// A run of a drawing's fills and lines, from back to front. A growing drawing puts its newest ones into a
+/// new sketch, so that the earlier ones need not be rasterised again.
 ///
-/// Boxes and straight lines, which games like to draw anew in every frame, are painted as triangles and need
-/// no raster.
+/// Boxes and straight lines, which games often redraw in every frame, are painted as triangles and need no
+/// raster.
 class Sketch : public VectorArt
 {
 public:
     explicit Sketch(Point start);
 
-    /// Until `EndArea` what is drawn is filled too.
+    /// Fills the figures drawn until `EndArea`.
     void BeginArea(uint32_t rgb, double alpha);
     void EndArea();
-    /// From here on lines are drawn with this look; one without a width draws none.
+    /// Sets the style of the following lines. A width of 0 draws no lines.
     void BeginLine(const Drawing::LineLook& look);
 
     void MoveTo(Point to);
     void LineTo(Point to);
     void CurveTo(Point control1, Point control2, Point to);
-    void Close(); // with a straight line to where the figure began
+    void Close(); // draws a straight line to the start of the figure
 
-    Ref<Sketch> Copy() const; // as it stands, ended
+    Ref<Sketch> Copy() const; // with any open strokes ended
 
     bool IsEmpty() const { return !(least.x <= most.x); }
-    /// It has been shown and is big enough to be left alone: its raster can then stay.
+    /// Returns true once it has been painted and is so large that nothing should be added, to keep its raster
+    /// valid.
     bool IsFull() const { return was_painted && size >= MANY; }
 
     Rect Bounds() const override;
@@ -47,12 +48,12 @@ protected:
     void Render(cairo_t* context, bool coverage) override;
 
 private:
-    static constexpr size_t MANY = 400; // lines; more are quicker shown from a raster
+    static constexpr size_t MANY = 400; // with more lines than this, a raster is faster
     static constexpr size_t NONE = size_t(-1);
 
     struct Stroke
     {
-        Drawing::LineLook look; // without a width for an area
+        Drawing::LineLook look; // the width is 0 for a fill
         std::vector<cairo_path_data_t> path = {};
         bool is_fresh = true; // nothing has been drawn since the last move
 
@@ -71,11 +72,11 @@ private:
     void PaintMesh(Painter& painter, const Matrix& matrix, const ColorTransform& colour) const;
 
     std::vector<Stroke> strokes;
-    size_t area = NONE, line = NONE; // the strokes being drawn
+    size_t area = NONE, line = NONE; // indexes of the strokes being drawn
     Point position, start;
     Point least = {std::numeric_limits<double>::infinity(), std::numeric_limits<double>::infinity()};
     Point most = {-least.x, -least.y};
-    size_t size = 0; // lines and curves
+    size_t size = 0; // the number of lines and curves
     bool was_painted = false;
 };
 

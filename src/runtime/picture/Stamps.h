@@ -18,12 +18,12 @@ namespace Stamps
 /// Makes a disc with an antialiased rim transparent. Its pixels keep their colour.
 void Erase(Picture& picture, Point centre, double radius);
 
-/// Lays a colour over an upright ellipse with an antialiased rim, with normal blending. `alpha` is 0 to 1.
-/// Returns the pixels that may have changed.
+/// Blends a colour over an axis-aligned ellipse with an antialiased rim. `alpha` is 0 to 1. Returns the area
+/// that may have changed.
 Area Paint(Picture& picture, Point centre, Point radii, uint32_t rgb, double alpha);
 
-/// A disc whose effect grows from nothing at its edge to full strength `band` pixels further in. A pixel is
-/// measured at its whole coordinates, and only pixels inside `box` are touched.
+/// A disc whose effect grows from zero at its edge to full strength `band` pixels further in. Distances are
+/// measured to a pixel's integer coordinates, and only pixels inside `box` are changed.
 struct SoftDisc
 {
     Area box;
@@ -32,13 +32,13 @@ struct SoftDisc
     double band = 0;
 };
 
-/// Copies the disc from `source`, which has the picture's size. In the band a pixel is copied with less
-/// alpha, and only if that is more than it had.
+/// Copies the disc from `source`, which must have the picture's size. In the band a pixel is copied with
+/// reduced alpha, and only if that is more than its current alpha.
 void Reveal(Picture& picture, const Picture& source, const SoftDisc& disc);
-/// Sets the disc to 0. In the band a pixel only loses alpha.
+/// Sets the disc's pixels to 0. In the band they only lose alpha.
 void Clear(Picture& picture, const SoftDisc& disc);
-/// Replaces the disc, transparent pixels too, by `source`, whose corner lies at the corner of the disc's box
-/// and which covers that box. In the band the two are mixed.
+/// Replaces the disc with `source`, including its transparent pixels. `source` starts at the corner of the
+/// disc's box and must cover that box. In the band the two are mixed.
 void Replace(Picture& picture, const Picture& source, const SoftDisc& disc);
 
 } // namespace Stamps

@@ -10,45 +10,47 @@ typedef struct _cairo cairo_t;
 namespace Runtime
 {
 
-/// Something drawn by lines and areas, without pixels of its own. It is rasterised at the scale at which it
-/// is shown (the smallest power of two not below it, times the device's scale) and the raster is kept, so
-/// that an object may grow, shrink and turn without being drawn anew at every step.
+/// The base class of art that is made of lines and fills. It is rasterised at the displayed scale, rounded up
+/// to a power of two and multiplied by the device's scale. The raster is cached, so an object can grow,
+/// shrink and rotate without being rasterised in every frame.
 class VectorArt : public Object
 {
 public:
-    /// No raster has more pixels than this: art that is larger than any screen is drawn less finely.
+    /// The most pixels in a raster. Art that would need more is rasterised at a lower resolution.
     static constexpr int MAX_PIXELS = 8 << 20;
 
     struct Raster
     {
-        Ref<Picture> picture; // none when nothing is covered
+        Ref<Picture> picture; // null if the art is empty
         Matrix matrix;        // from the picture's pixels to the art's coordinates
     };
 
     virtual Rect Bounds() const = 0; // line widths included
-    /// The art at a scale; the screen passes its own through `device_scale`. The reference holds until the
-    /// next call.
+    /// Returns the raster for a scale; the screen passes its own scale as `device_scale`. The reference is
+    /// valid until the next call.
     const Raster& At(double scale, double device_scale = 1);
-    /// The same with every opacity at 1: what it covers, for masks and hit tests.
+    /// Like `At`, but with every opacity set to 1, for masks and hit tests.
     const Raster& Coverage(double scale, double device_scale = 1);
     virtual bool Covers(Point point);
-    void DropRasters() { Invalidate(); } // they are made anew when they are asked for
+    void DropRasters() { Invalidate(); } // they are recreated on demand
 
-    /// SVG markup: a whole document, or the inside of one. Its coordinates are the art's own (those of the
-    /// `viewBox` where there is one; the document's width and height don't matter). Nothing outside the
-    /// markup is ever read, and pictures inside it are not shown. Parsed when it is first measured or drawn;
-    /// broken markup covers nothing and logs one line. Equal markup gives the same object.
+    /// Creates art from SVG markup, either a whole document or its content. The art uses the markup's
+    /// coordinates (those of the `viewBox` if there is one; the document's width and height are ignored).
+    /// External resources are never read, and embedded pictures are not shown. The markup is parsed when it
+    /// is first measured or drawn; if it is broken, the art is empty and a line is logged. Equal markup
+    /// returns the same object.
     static Ref<VectorArt> FromSvg(std::string_view markup);
 
 protected:
-    /// Draws with the context scaled to the art's coordinates. In coverage every opacity is 1.
+    /// Draws the art. `context` is scaled to the art's coordinates. If `coverage` is set, every opacity must
+    /// be 1.
     virtual void Render(cairo_t* context, bool coverage) = 0;
-    /// How many times finer than shown the art is rasterised: 2 keeps small letters crisp between two pixels.
+    /// The oversampling factor of the raster. 2 keeps small letters crisp at fractional positions.
     virtual double Fineness() const { return 1; }
-    /// One colour all over its bounds. When it is large, as a veil over the screen is, one pixel stands for
-    /// it.
+    /// Returns true if the art fills its bounds with one colour. If it is also large, such as an overlay over
+    /// the whole screen, its raster is a single pixel.
     virtual bool IsFlat() const { return false; }
-    void Invalidate(); // what is drawn has changed
+    void Invalidate(); // call it when the art has changed
 
 private:
     struct Kept
@@ -60,7 +62,7 @@ private:
     const Raster& Find(std::vector<Kept>& rasters, double scale, double device_scale, bool coverage);
     Raster Rasterise(double scale, bool coverage);
 
-    std::vector<Kept> normal, covered; // last used first
+    std::vector<Kept> normal, covered; // most recently used first
 };
 
 } // namespace Runtime

@@ -14,8 +14,8 @@ namespace Runtime
 /// A corner of a triangle.
 struct Corner
 {
-    float x, y;        // pixels of the screen
-    float u, v;        // 0 to 1 of the texture
+    float x, y;        // in screen pixels
+    float u, v;        // texture coordinates, 0 to 1
     float multiply[4]; // red, green, blue, alpha; see `Shader::Colouring`
     float add[4];
 };
@@ -26,35 +26,35 @@ struct Brush
     Texture* texture = nullptr;
     Shader::Colouring colouring = Shader::PLAIN;
     bool smooth = true;
-    bool opaque = false; // nothing below shines through
+    bool opaque = false; // nothing below shows through
 };
 
-/// All that one drawing of the stage sends to the GPU. Triangles that follow each other and are filled alike
-/// go out in one call; the shapes of masks go to textures of their own before anything reaches the screen. It
-/// keeps what it holds until the next `Begin`, so the same picture can be drawn again.
+/// Collects everything that one drawing of the stage sends to the GPU. Consecutive triangles with the same
+/// brush go out in one draw call. Masks are rendered to textures before anything is drawn to the screen. The
+/// content is kept until the next `Begin`, so the same frame can be drawn again.
 class Frame
 {
 public:
     void Begin(int width, int height);
 
-    /// Where something added now can be seen.
+    /// Returns the current clip area.
     const Area& Opening() const { return openings.back().area; }
-    /// Three corners for each triangle. `touched` is the area around them; `fills_it` tells that they are
-    /// opaque in all of it.
+    /// Adds triangles, three corners each. `touched` is their bounding box, and `fills_it` says that they
+    /// cover all of it opaquely.
     void Add(const Brush& brush, const Corner* corners, int count, const Area& touched,
              bool fills_it = false);
 
-    /// What is added between these two is no part of the picture: it is where the rest can be seen, until
-    /// `EndMasked`.
+    /// Triangles added between these two calls are not shown. They form a mask that clips everything added
+    /// until `EndMasked`.
     void BeginMask();
     void EndMask();
     void EndMasked() { openings.pop_back(); }
     bool IsInMask() const { return sketches.size() > 1; }
 
-    bool UsesSheets() const { return !masks.empty(); } // for masks that are no plain boxes
-    void FreeSheets();                                 // before `Begin`
+    bool UsesSheets() const { return !masks.empty(); } // needed for masks that are not plain boxes
+    void FreeSheets();                                 // call it before `Begin`
 
-    /// Its first row is the lowest, as on the context's own screen, which is number 0.
+    /// Draws the frame into a framebuffer, whose first row is the bottom one. 0 is the context's own screen.
     void Play(unsigned framebuffer);
 
 private:
@@ -65,10 +65,10 @@ private:
         Area clip;
         int mask = -1;
         int first = 0, count = 0;
-        int pixels = 0;   // about how many it draws
-        int x = 0, y = 0; // added to every place
+        int pixels = 0;   // roughly how many pixels it draws
+        int x = 0, y = 0; // an offset added to every position
 
-        /// True when as many pixels with another brush can be drawn together with these.
+        /// Returns true if `other_pixels` pixels with the brush `other` can join this batch.
         bool Takes(const Brush& other, int other_pixels) const;
     };
     /// The screen, or the shape of a mask, while triangles are added to it.
@@ -76,21 +76,21 @@ private:
     {
         std::vector<Batch> batches;
         Area touched;
-        int depth = 0; // of masks within masks
+        int depth = 0; // the nesting depth of masks
         bool is_box = true;
     };
-    /// Where masks are drawn side by side.
+    /// A texture on which several masks are rendered side by side.
     struct Sheet
     {
         Target target;
         Shelves room{0, 0};
-        int depth = 0; // above that of every sheet that it reads; 0 when it is not used
+        int depth = 0; // greater than that of every sheet that it reads; 0 when unused
         std::vector<Batch> batches;
     };
     struct Mask
     {
         Sheet* sheet;
-        int x, y; // from the screen to the sheet
+        int x, y; // the offset from screen to sheet coordinates
     };
     struct Narrowed
     {

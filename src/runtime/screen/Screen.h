@@ -12,8 +12,8 @@ namespace Runtime
 class Picture;
 class Stage;
 
-/// The window and what it shows: the stage scaled to be whole on it, with its proportions kept, in the
-/// middle. Without a display it draws to nowhere, and pictures of it can still be taken.
+/// The window. It shows the stage centred and scaled to fit, keeping its aspect ratio. Without a display it
+/// draws offscreen, and screenshots still work.
 class Screen
 {
 public:
@@ -26,13 +26,13 @@ public:
     bool IsFullScreen() const;
     void SetFullScreen(bool value);
 
-    double Scale() const;     // device pixels for one design unit
+    double Scale() const;     // device pixels per design unit
     Rect VisibleArea() const; // in design units: the stage and its borders
     Rect ToDevice(const Rect& design) const;
     Point FromDevice(Point device) const;
 
     void Draw(Stage& stage);
-    Ref<Picture> Capture(); // as last drawn
+    Ref<Picture> Capture(); // a screenshot of the last drawn frame
     /// Frees the pixels of all vector art and masks that the next drawing doesn't show, without the usual
     /// wait of five seconds. Call it when a screen has gone for good.
     void FreeUnused();

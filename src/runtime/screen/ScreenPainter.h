@@ -11,8 +11,8 @@
 namespace Runtime
 {
 
-/// Draws onto the screen of the current OpenGL ES context. Where a pixel's centre lies exactly on a top or
-/// bottom edge, the GPU decides whose it is.
+/// Draws to the screen of the current OpenGL ES context. If a pixel's centre lies exactly on a top or bottom
+/// edge, the GPU decides whether it is covered.
 ///
 /// It departs from `Painter` in one point, to save a large picture's full-size texture: if most triangles of
 /// a mesh read a halved copy, the others do too.
@@ -22,9 +22,9 @@ public:
     ScreenPainter();
     ~ScreenPainter() override;
 
-    /// Device pixels; `scale` is that of the design.
+    /// Starts a frame. The size is in device pixels, and `scale` is device pixels per design unit.
     void Begin(int width, int height, double scale);
-    /// Shows what was drawn since `Begin`, as often as it is called.
+    /// Renders what was drawn since `Begin`. It may be called more than once.
     void Show(unsigned framebuffer);
     void FreeUnused(); // see `Screen::FreeUnused`
 
@@ -44,7 +44,7 @@ private:
     struct ShownArt
     {
         Weak<VectorArt> art;
-        double time = 0; // of the last drawing that it was in
+        double time = 0; // when it was last drawn
     };
 
     void ForgetOldArt(double kept); // drops art that has been off the screen for more than `kept` ms
@@ -56,8 +56,8 @@ private:
     Frame frame;
     Ref<Picture> white; // what masks are drawn with
     double scale = 1;
-    double time = 0;        // of this drawing, in milliseconds
-    double sheets_time = 0; // of the last one that drew masks on sheets
+    double time = 0;        // when the current frame began, in milliseconds
+    double sheets_time = 0; // when a frame last drew masks on sheets
     int drawings_until_freeing = 0;
     std::unordered_map<const VectorArt*, ShownArt> shown_art;
 };

@@ -6,31 +6,31 @@
 namespace Runtime
 {
 
-/// From a place on the target to one on a texture, or to the GPU's own coordinates.
+/// A scale and offset from target coordinates to texture coordinates or to the GPU's clip space.
 struct Stretch
 {
     float scale_x = 0, scale_y = 0;
     float x = 0, y = 0;
 };
 
-/// The one program that draws everything. What a drawing does not need is left out of it: where there is no
-/// GPU it would double the time for every pixel.
+/// The shader that draws everything. It is compiled in variants that leave out what a draw call doesn't need,
+/// because without a GPU the full shader would double the time per pixel.
 class Shader
 {
 public:
-    /// What becomes of a picture's colour, from little work to much.
+    /// How the shader changes a picture's colour, from cheapest to most expensive.
     enum Colouring
     {
         PLAIN,
-        EXACT,             // the same; see `Shader.cpp`
+        EXACT,             // unchanged, like `PLAIN`; see `Shader.cpp`
         MULTIPLIED,        // premultiplied colour x multiply
         ADDED,             // premultiplied colour x multiply + alpha x add
-        TRANSFORMED,       // straight colour x multiply + add, each held between 0 and 1
-        COVER_TRANSFORMED, // the same, but nothing where the picture is transparent
+        TRANSFORMED,       // straight colour x multiply + add, clamped to the range 0 to 1
+        COVER_TRANSFORMED, // the same, but transparent pixels stay transparent
         COLOURINGS
     };
 
-    /// Numbers of a corner's attributes.
+    /// The indexes of the vertex attributes.
     enum Attribute : unsigned
     {
         PLACE,
@@ -39,9 +39,9 @@ public:
         ADD
     };
 
-    /// With `to_mask` the drawing is faded by the mask on texture unit 1.
+    /// Activates a variant. If `to_mask` is not null, the output is multiplied by the mask on texture unit 1.
     void Use(Colouring colouring, const Stretch& to_target, const Stretch* to_mask);
-    /// Lets the driver's compiler, which takes megabytes, go once it has had nothing to do for a while.
+    /// Releases the driver's shader compiler, which takes megabytes, once it has been idle for a while.
     void RestCompiler();
 
 private:
@@ -53,7 +53,7 @@ private:
     static Program Build(Colouring colouring, bool masked);
 
     std::array<std::array<Program, 2>, COLOURINGS> programs; // built when first used
-    std::optional<double> last_build;                        // its time; none while the compiler rests
+    std::optional<double> last_build; // when a variant was last built; empty once the compiler is released
 };
 
 } // namespace Runtime

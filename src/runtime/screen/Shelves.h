@@ -7,14 +7,14 @@
 namespace Runtime
 {
 
-/// Finds room for many small areas on a large one and takes it back: they stand side by side on shelves, each
-/// shelf about as high as what stands on it.
+/// Allocates and frees small rectangles within a large one. They are packed side by side in rows (shelves),
+/// each about as high as the rectangles in it.
 class Shelves
 {
 public:
     Shelves(int width, int height);
 
-    /// An empty area when there is no room left.
+    /// Returns an empty area if there is no room left.
     Area Take(int width, int height);
     void Give(const Area& area);
     bool IsEmpty() const;
@@ -27,14 +27,14 @@ private:
     struct Shelf
     {
         int y, height;
-        std::vector<Gap> gaps; // from left to right, never side by side
+        std::vector<Gap> gaps; // from left to right, never adjacent
     };
 
     bool IsEmpty(const Shelf& shelf) const;
     Shelf* FindShelf(int width, int height);
 
     int width;
-    std::vector<Shelf> shelves; // from top to bottom, no two empty ones side by side
+    std::vector<Shelf> shelves; // from top to bottom; two empty ones are never adjacent
 };
 
 } // namespace Runtime

@@ -7,20 +7,20 @@
 namespace Runtime
 {
 
-/// Premultiplied pixels on the GPU: a large picture's own, or a sheet that small ones share, so that many of
-/// them are drawn in one go.
+/// Premultiplied pixels on the GPU: either one large picture, or a sheet that small pictures share so that
+/// many can be drawn in one call.
 struct Texture
 {
     unsigned name = 0;
     int width = 0;
     int height = 0;
     bool smooth = true;               // the filter that is set
-    std::optional<Shelves> room = {}; // of a sheet
+    std::optional<Shelves> room = {}; // only for a sheet
 
-    /// The order of colours that the GPU takes: where it can, that of `Picture`.
+    /// Returns the channel order for uploads, which is that of `Picture` if the GPU supports it.
     static unsigned Format();
     static Texture Make(int width, int height, unsigned format = Format());
-    void SetSmooth(bool value); // while it is bound
+    void SetSmooth(bool value); // the texture must be bound
 };
 
 /// A texture to draw on.

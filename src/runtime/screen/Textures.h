@@ -18,32 +18,32 @@ class ShownPicture;
 struct Placed
 {
     Texture* texture = nullptr;
-    Area area; // of the texture
+    Area area; // within the texture
     int halvings = 0;
-    bool opaque = false; // in every pixel
-    uint64_t frame = 0;  // the last one that drew it
+    bool opaque = false; // true if every pixel is opaque
+    uint64_t frame = 0;  // the last frame that drew it
 
-    /// A place of the picture, in its own pixels, as one of the texture from 0 to 1.
+    /// Converts a position in the picture's pixels to texture coordinates, 0 to 1.
     Point Find(Point pixel) const
     {
-        constexpr double ROUNDING = 0.5 / 256; // where it falls between pixels, a GPU cuts it to 1/256
+        constexpr double ROUNDING = 0.5 / 256; // a GPU truncates positions between pixels to 1/256
         const double scale = 1.0 / (1 << halvings);
         return {(area.x + pixel.x * scale + ROUNDING) / texture->width,
                 (area.y + pixel.y * scale + ROUNDING) / texture->height};
     }
 };
 
-/// The GPU's copies of pictures. They follow the pixels whenever they are asked for, and what has lost its
-/// picture makes room at the next `BeginFrame`: until then what was drawn can be drawn again.
+/// The GPU's copies of pictures. `Get` brings a copy up to date with its picture. The copy of a freed picture
+/// is released at the next `BeginFrame`, so the last frame can be drawn again until then.
 ///
-/// On many devices textures lie in main memory, beside the pictures, so their size is limited too.
+/// On many devices textures share main memory with the pictures, so their total size is limited too.
 class Textures : public std::enable_shared_from_this<Textures>
 {
 public:
-    Textures(); // for the current context, which also frees what is left at its end
+    Textures(); // uses the current context, which frees any remaining textures when it is destroyed
 
-    /// The picture halved that often, or more often when it is too large for the GPU or for what is left of
-    /// `frame_limit`.
+    /// Returns the picture's copy, halved `halvings` times, or more often if it is too large for the GPU or
+    /// for what is left of `frame_limit`.
     const Placed& Get(Picture& picture, int halvings);
     const Placed& Get(ShownPicture& picture, int halvings);
     void BeginFrame();
@@ -51,10 +51,11 @@ public:
     /// are uploaded again when they are next drawn. Call it right after `BeginFrame`.
     void MergeSheets();
 
-    /// Bytes of the copies that one frame draws. Pictures beyond it are drawn less sharp. The shipped content
-    /// needs 109 MB on a screen of 3840 x 2160; with much more, a hostile package takes the hub above 1 GB.
+    /// The most bytes of copies that one frame may draw. Further pictures are drawn less sharp. The shipped
+    /// content needs 109 MB at 3840 x 2160; a much higher limit would let a hostile package take the hub
+    /// above 1 GB.
     static inline uint64_t frame_limit = 112 << 20;
-    /// Bytes of all copies. Beyond it, those that the present frame has not drawn are dropped.
+    /// The most bytes of all copies. Above it, those that the current frame has not drawn are dropped.
     static inline uint64_t limit = 160 << 20;
 
 private:
@@ -67,8 +68,8 @@ private:
     void Update(Picture& picture, Copy& copy);
     Placed Place(const Picture& picture, int halvings, bool is_alone);
     void PlaceOnSheet(Placed& placed);
-    /// Sends a part of the picture, or of its halved copy; all of it to a sheet. True when the part is
-    /// opaque.
+    /// Uploads a part of the picture or of its halved copy; on a sheet it uploads all of it. Returns true if
+    /// the part is opaque.
     bool Upload(const Picture& picture, const Placed& placed, const Area& part);
     void Send(const Texture& texture, const Area& area, std::vector<uint32_t>& pixels) const;
     Texture& NewTexture(int width, int height);

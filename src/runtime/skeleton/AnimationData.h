@@ -16,27 +16,27 @@ struct FrameEvent
     enum class Kind
     {
         SOUND, // plays the sound of that name
-        NAMED, // tells the game's code
+        NAMED, // notifies the game's code
         PLAY   // starts the animation of that name
     };
     Kind kind = Kind::NAMED;
     std::string name;
-    int slot = -1; // `PLAY`: whose nested armature plays it, -1 for the armature itself
+    int slot = -1; // for `PLAY`: the slot whose nested armature plays it, or -1 for the armature itself
 };
 
 struct EventFrame
 {
-    double time = 0; // in frames, as all times here
+    double time = 0; // in frames, like all times here
     std::vector<FrameEvent> events;
 };
 
-/// When the keys of a timeline come, the first one at 0.
+/// The times of a timeline's keys. The first is 0.
 struct KeyTimes
 {
     std::vector<float> times;
 
     int Count() const { return int(times.size()); }
-    /// The last key that has come.
+    /// Returns the index of the last key at or before `time`.
     int At(double time) const
     {
         const auto next = std::upper_bound(times.begin(), times.end(), float(time));
@@ -44,14 +44,14 @@ struct KeyTimes
     }
 };
 
-/// Keys for numbers that move together: a bone's place, a slot's colour, the corners of a mesh. They are
-/// offsets from the rest pose.
+/// The keys for a group of numbers that are animated together: a bone's position, a slot's colour or a mesh's
+/// vertices. The values are offsets from the rest pose.
 struct PoseTrack
 {
-    int channel = 0; // of the pose
+    int channel = 0; // index in `ArmatureData::channels`
     int size = 0;    // numbers in each key
     double stretch = 1;
-    double delay = 0; // as a share of the animation
+    double delay = 0; // as a fraction of the animation's duration
     KeyTimes keys;
     std::vector<KeyEase> eases; // one for each key, but the last one also stands for all keys after it
     std::vector<float> values;
@@ -60,7 +60,7 @@ struct PoseTrack
     const float* Key(int index) const { return values.data() + size_t(index) * size_t(size); }
 };
 
-/// Which display a slot shows.
+/// The keys that choose which display a slot shows.
 struct DisplayTrack
 {
     int slot = 0;
@@ -68,7 +68,7 @@ struct DisplayTrack
     std::vector<int> displays;
 };
 
-/// In which order the slots are drawn.
+/// The keys that change the drawing order of the slots.
 struct OrderTrack
 {
     struct Move
@@ -77,13 +77,13 @@ struct OrderTrack
         int by = 0; // places toward the front
     };
     KeyTimes keys;
-    std::vector<std::vector<Move>> moves; // from the order at rest
+    std::vector<std::vector<Move>> moves; // for each key, relative to the rest order
 };
 
 struct AnimationData
 {
     std::string name;
-    int play_count = 1;     // 0: plays without end
+    int play_count = 1;     // 0 loops forever
     double duration = 1;    // in frames
     double fade_time = 0;   // seconds
     double frame_rate = 24; // frames a second
@@ -93,7 +93,7 @@ struct AnimationData
     std::vector<DisplayTrack> displays;
     OrderTrack order;
 
-    /// The frame on which it stands after playing for `time` frames of `end`.
+    /// Returns the current frame after playing for `time` frames out of a total of `end`, counting all loops.
     double FrameAt(double time, double end) const
     {
         return time >= end ? duration : time - std::floor(time / duration) * duration;

@@ -9,18 +9,18 @@ namespace Runtime
 
 class Armature;
 
-/// Plays the animations of one armature: as a rule one at a time, each fading in from the pose that stands.
+/// Plays the animations of one armature, usually one at a time. Each fades in from the current pose.
 ///
-/// Animations on a higher layer hide those below on all that they move. A name that the skeleton lacks
-/// changes nothing.
+/// An animation on a higher layer overrides lower layers in everything that it animates. An unknown animation
+/// name is ignored.
 class AnimationPlayer
 {
 public:
     static constexpr double OWN_FADE = -1;
     static constexpr int FOREVER = -1;
-    static constexpr int OWN_COUNT = -2; // as often as the skeleton says
+    static constexpr int OWN_COUNT = -2; // use the play count from the skeleton's data
 
-    /// What ends when an animation begins.
+    /// Which running animations end when a new one starts.
     enum class Ends
     {
         NOTHING,
@@ -30,27 +30,27 @@ public:
         ALL
     };
 
-    /// In the order of the skeleton.
+    /// Returns the names of the animations, in the order of the skeleton's document.
     const std::vector<std::string>& Names() const;
     const AnimationData* Find(const std::string& name) const; // null when there is none
-    /// What a new armature plays; "" for one without animations.
+    /// Returns the animation that a new armature plays, or "" if it has no animations.
     const std::string& DefaultName() const;
 
-    /// Starts an animation from its beginning, also one that plays already. A count of 0 plays without end,
-    /// as `FOREVER` does. False when there is none of that name.
+    /// Starts an animation from its beginning, even if it is already playing. A count of 0 loops forever,
+    /// like `FOREVER`. Returns false for an unknown name.
     bool FadeIn(const std::string& name, double seconds = OWN_FADE, int play_count = OWN_COUNT, int layer = 0,
                 const std::string& group = "", Ends ends = Ends::SAME_LAYER_AND_GROUP);
-    /// The same at once, in place of all that plays.
+    /// Like `FadeIn`, but without a fade, and it ends all other animations.
     bool Play(const std::string& name, int play_count = OWN_COUNT);
 
-    /// Halts an animation where it stands; the last one started for "".
+    /// Pauses an animation at its current frame. "" means the one that was started last.
     void Stop(const std::string& name = "");
-    /// Goes on with one that was stopped.
+    /// Continues an animation that was stopped.
     void Resume(const std::string& name = "");
 
-    /// The last animation started still runs: it was not stopped and has not come to its end.
+    /// Returns true if the animation that was started last has neither been stopped nor ended.
     bool IsPlaying() const;
-    const std::string& LastName() const; // "" before the first
+    const std::string& LastName() const; // "" if none has been started
 
     /// How fast all animations play; 1 is the skeleton's own speed. Values below 0 are ignored.
     double Speed() const { return speed; }
@@ -59,7 +59,7 @@ public:
 private:
     friend class Armature;
     struct Playing;
-    /// Either something on a frame or an animation's end.
+    /// Either a frame event or the end of an animation.
     struct Report
     {
         const FrameEvent* event = nullptr;
@@ -69,7 +69,7 @@ private:
     AnimationPlayer(Armature& armature, const ArmatureData& data);
     ~AnimationPlayer();
 
-    /// False when nothing has moved.
+    /// Returns false if nothing has moved.
     bool Advance(double seconds);
     void Mix(Pose& pose) const;
 
@@ -83,12 +83,12 @@ private:
 
     Armature& armature;
     const ArmatureData& data;
-    std::vector<std::unique_ptr<Playing>> playing; // from the highest layer down, the last started last
+    std::vector<std::unique_ptr<Playing>> playing; // highest layer first; within a layer, the newest last
     std::vector<std::unique_ptr<Playing>> spare;
-    std::vector<bool> chosen; // slots, while one animation takes over from another
+    std::vector<bool> chosen; // scratch flags per slot, used while one animation replaces another
     Playing* last = nullptr;
     double speed = 1;
-    std::vector<Report> reports; // for the armature to deliver once it stands
+    std::vector<Report> reports; // the armature delivers them after it has updated its pose
 };
 
 } // namespace Runtime

@@ -7,7 +7,7 @@
 namespace Runtime
 {
 
-/// Reads the animations of one armature, whose bones, slots and meshes stand already.
+/// Reads the animations of one armature, whose bones, slots and meshes must already have been read.
 class AnimationReader
 {
 public:
@@ -26,7 +26,8 @@ private:
     void ReadOrder(const Value& timeline);
     void ReadFrames(const Value& frames);
 
-    /// `write` puts a frame's numbers into its key. False when there are no frames, or a track already.
+    /// `write` stores a frame's numbers in its key. Returns false if there are no frames or the channel
+    /// already has a track.
     template <class Write>
     bool AddTrack(const Value& timeline, const char* frames, int channel, const Write& write);
 
@@ -40,7 +41,8 @@ private:
     AnimationData animation;
 };
 
-/// Reads actions, named events or sounds: a name, or a list of things that say themselves what they are.
+/// Reads actions, named events or sounds. `markup` is a name, or a list of entries that may give their own
+/// type.
 void ReadEvents(const Value& markup, FrameEvent::Kind kind, std::vector<FrameEvent>& events);
 
 } // namespace Runtime

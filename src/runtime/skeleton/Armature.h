@@ -12,10 +12,10 @@ namespace Runtime
 
 class Skeleton;
 
-/// A character or thing of bones and slots, drawn as it stands. `Skeleton::Build` makes it.
+/// A character or object made of bones and slots, drawn in its current pose. `Skeleton::Build` creates it.
 ///
-/// It moves while it is on the `SkeletonClock`. From inside that clock's advance it reports what its
-/// animations pass; whoever hears it may start others, remove armatures or clear the clock.
+/// It moves while it is on the `SkeletonClock`. Its signals are raised from inside that clock's `Advance`; a
+/// listener may start other animations, remove armatures or clear the clock.
 class Armature : public Container
 {
 public:
@@ -28,16 +28,16 @@ public:
     /// Takes the pictures of all slots from another sheet with the same regions.
     void SetSheet(const Ref<Picture>& picture);
     const Ref<Picture>& Sheet() const { return sheet; }
-    /// Places and draws every slot anew.
+    /// Recomputes the position and appearance of every slot.
     void RedrawSlots();
 
-    Signal<const std::string&> on_sound; // an animation has passed a sound of that name
-    Signal<const std::string&> on_event; // or an event
-    /// An animation with a play count has come to its end.
+    Signal<const std::string&> on_sound; // an animation has reached a sound with that name
+    Signal<const std::string&> on_event; // an animation has reached an event with that name
+    /// Raised when an animation with a finite play count has ended.
     Signal<const std::string&> on_complete;
-    Signal<> on_advanced; // the last thing in each advance
+    Signal<> on_advanced; // raised at the end of each `Advance`
 
-    /// What the clock does in each beat.
+    /// Advances the animations. The `SkeletonClock` calls it in each beat.
     void Advance(double seconds);
 
 protected:
@@ -54,7 +54,7 @@ private:
     template <class T, class... Args>
     friend Ref<T> Make(Args&&... args);
 
-    /// Skeletons can nest armatures in circles, and in each other by the thousand.
+    /// Limits the nesting of armatures, since a document can nest them in cycles or by the thousand.
     struct Nesting
     {
         int depth = 0;
@@ -76,8 +76,8 @@ private:
     Pose pose;
     Bones bones;
     std::vector<std::unique_ptr<Slot>> slots;
-    std::vector<int> order;     // of drawing
-    std::vector<bool> is_moved; // slots, while they are put in order
+    std::vector<int> order;     // the slots' drawing order
+    std::vector<bool> is_moved; // scratch flags per slot for `SetOrder`
     AnimationPlayer player;
 };
 

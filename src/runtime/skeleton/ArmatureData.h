@@ -9,12 +9,12 @@
 namespace Runtime
 {
 
-/// A place with its turns and scales, angles in radians.
+/// A position, rotation, skew and scale. Angles are in radians.
 struct Placement
 {
     double x = 0, y = 0;
     double rotation = 0;
-    double skew = 0; // the vertical axis's turn beyond the horizontal one's
+    double skew = 0; // the y axis's rotation minus the x axis's
     double scale_x = 1, scale_y = 1;
 
     Matrix ToMatrix() const;
@@ -23,17 +23,17 @@ struct Placement
 struct BoneData
 {
     std::string name;
-    int parent = -1; // comes before its children
+    int parent = -1; // a parent always comes before its children
     double length = 0;
     Placement rest;
     bool follows_place = true, follows_turn = true, follows_scale = true, follows_mirror = true;
 };
 
-/// A picture on triangles. Each corner belongs to the slot, or hangs on some bones.
+/// A textured triangle mesh. Its vertices (`corners`) either move with the slot or are weighted to bones.
 struct MeshData
 {
-    std::vector<MeshPoint> corners; // in the slot's coordinates, or the armature's when they hang on bones
-    Matrix from_slot;               // from the slot's coordinates to those
+    std::vector<MeshPoint> corners; // in the slot's coordinates, or the armature's if they are weighted
+    Matrix from_slot;               // from the slot's coordinates to those of `corners`
     std::vector<uint16_t> triangles;
 
     struct Joint
@@ -41,7 +41,7 @@ struct MeshData
         int bone = 0;
         Matrix from_rest; // from the armature's coordinates at rest to the bone's own
     };
-    std::vector<Joint> joints; // none: the corners belong to the slot
+    std::vector<Joint> joints; // empty if the vertices move with the slot
     struct Pull
     {
         uint16_t corner = 0;
@@ -49,7 +49,7 @@ struct MeshData
         float weight = 0;
     };
     std::vector<Pull> pulls;
-    int channel = 0; // where animations push the corners
+    int channel = 0; // the pose channel with the vertices' animated offsets
 };
 
 /// One of the things that a slot can show.
@@ -57,12 +57,12 @@ struct DisplayData
 {
     std::string name;
     Matrix matrix;                       // from its own coordinates to the bone's
-    const AtlasRegion* region = nullptr; // of its picture, none for a display without one
+    const AtlasRegion* region = nullptr; // its picture; null if it has none
     Matrix image;                        // from the region's pixels to its own coordinates
     int mesh = -1;
-    int armature = -1;              // nested
-    std::string animation;          // that the nested armature starts with; empty for its default
-    bool follows_animations = true; // plays those of the outer armature that it has too
+    int armature = -1;              // index of the nested armature, or -1
+    std::string animation;          // the nested armature's first animation; empty for its default
+    bool follows_animations = true; // it plays the outer armature's animation if it has one of that name
 };
 
 struct SlotData
@@ -74,26 +74,25 @@ struct SlotData
     std::vector<DisplayData> displays;
 };
 
-/// Bones that turn so that the last one's end reaches for a target.
+/// Inverse kinematics: one or two bones rotate so that the tip of the last reaches for a target.
 struct ReachData
 {
     std::string name;
     int bone = 0;
-    int root = -1; // the bone's parent when both turn
+    int root = -1; // the bone's parent if both rotate, otherwise -1
     int target = 0;
     bool bends_clockwise = true;
     double weight = 1;
 };
 
-/// All that armatures of one kind share. Never changed once it is read.
+/// The data that all instances of an armature share. It never changes once it has been read.
 ///
-/// A pose is a list of numbers, in channels that animations move apart from each other. They are offsets from
-/// the pose at rest.
+/// A pose is a list of offsets from the rest pose, grouped into channels that are animated independently.
 struct ArmatureData
 {
     std::string name;
     std::vector<BoneData> bones;
-    std::vector<SlotData> slots; // in the order of drawing
+    std::vector<SlotData> slots; // in drawing order
     std::vector<MeshData> meshes;
     std::vector<ReachData> reaches;
     std::vector<AnimationData> animations;
@@ -102,7 +101,7 @@ struct ArmatureData
 
     struct Channel
     {
-        int first = 0; // of its numbers
+        int first = 0; // index of its first number in the pose
         int size = 0;
     };
     std::vector<Channel> channels;
@@ -112,7 +111,7 @@ struct ArmatureData
     int ScaleOf(int bone) const { return 3 * bone + 2; } // x, y
     int ColourOf(int slot) const { return 3 * int(bones.size()) + slot; }
     int WeightOf(int reach) const { return ColourOf(int(slots.size())) + 2 * reach; }
-    int BendOf(int reach) const { return WeightOf(reach) + 1; } // below 0: the other way than at rest
+    int BendOf(int reach) const { return WeightOf(reach) + 1; } // a value below 0 flips the bend direction
     int AddChannel(int size);
 };
 

@@ -8,7 +8,7 @@
 namespace Runtime
 {
 
-/// What the armatures of a document have in common while they are read.
+/// The state that the armatures of a document share while they are read.
 class SkeletonSource
 {
 public:
@@ -21,7 +21,8 @@ public:
     std::unordered_map<std::string, int> armatures; // by name
     double frame_rate = 24;
 
-    /// A short document can ask for very many numbers and steps. Throws when they are too many.
+    /// Adds `steps` to the work done and throws if that exceeds a limit, since a short document can demand a
+    /// huge amount of memory and time.
     void Count(size_t steps);
 
 private:
@@ -31,7 +32,7 @@ private:
 Placement ReadPlacement(const Value& transform);
 ColorTransform ReadColour(const Value& colour);
 
-/// Reads the bones, slots and displays of one armature. What names something that is not there is left out.
+/// Reads the bones, slots and displays of one armature. Entries that refer to something missing are skipped.
 class ArmatureReader
 {
 public:
@@ -54,8 +55,8 @@ private:
     SkeletonSource& source;
     ArmatureData data;
     std::unordered_map<std::string, int> bones;
-    std::vector<int> places;                     // of the bones, by their order in the document
-    std::unordered_map<std::string, int> pushed; // channels of one slot's meshes
+    std::vector<int> places;                     // each bone's index in `data`, by its order in the document
+    std::unordered_map<std::string, int> pushed; // the channels of the current slot's meshes
 };
 
 } // namespace Runtime

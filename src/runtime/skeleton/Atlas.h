@@ -13,14 +13,14 @@ namespace Runtime
 struct AtlasRegion
 {
     Rect area;           // pixels of the sheet
-    bool turned = false; // lies there a quarter turn clockwise
-    Rect frame;       // the whole image, measured from what is left of it after trimming; empty: not trimmed
-    double scale = 1; // units of a skeleton for each pixel
+    bool turned = false; // it is stored rotated by 90 degrees clockwise
+    Rect frame;          // the untrimmed image, relative to the trimmed part; empty if it isn't trimmed
+    double scale = 1;    // skeleton units per pixel
 
     Point ImageSize() const; // before trimming
     /// From pixels of the area, measured from its corner, to the image's own coordinates.
     Matrix ToImage() const;
-    /// The pixel of the sheet at a place in the area, both in shares of its sides.
+    /// Returns the sheet's pixel for a position given as fractions of the region's width and height.
     Point PixelAt(double across, double down) const;
 };
 
@@ -29,7 +29,7 @@ class Atlas
 {
 public:
     Atlas() = default;
-    /// Regions without a size, or where no sheet can be, are left out.
+    /// Regions that are empty or lie outside any possible sheet are skipped.
     explicit Atlas(const Value& document);
 
     const AtlasRegion* Find(const std::string& image) const; // null when it has none

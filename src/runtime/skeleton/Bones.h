@@ -5,7 +5,7 @@
 namespace Runtime
 {
 
-/// Where the bones of one armature stand, from their own coordinates to the armature's.
+/// The current matrices of one armature's bones, each from the bone's coordinates to the armature's.
 class Bones
 {
 public:
@@ -13,7 +13,7 @@ public:
 
     void Place(const Pose& pose);
 
-    /// The armature itself for -1.
+    /// Returns a bone's matrix, or the identity for -1.
     const Matrix& operator[](int bone) const;
 
 private:
@@ -24,7 +24,7 @@ private:
     const ArmatureData& armature;
     std::vector<Placement> placements; // in the parent's coordinates
     std::vector<Matrix> matrices;
-    std::vector<bool> moved; // while bones reach for a target
+    std::vector<bool> moved; // scratch flags per bone for inverse kinematics
 };
 
 } // namespace Runtime

@@ -8,16 +8,16 @@
 namespace Runtime
 {
 
-/// The way from one key of a skeleton's timeline to the next.
+/// How values are interpolated from one key of a skeleton's timeline to the next.
 class KeyEase
 {
 public:
-    KeyEase() = default; // stands still until the next key
+    KeyEase() = default; // holds the value until the next key
 
-    /// 0 goes evenly; toward -1 it starts slowly, toward 1 it ends slowly, and from there to 2 it does both.
+    /// 0 is linear. Toward -1 it eases in, toward 1 it eases out, and between 1 and 2 it does both.
     static KeyEase Quadratic(double amount);
-    /// Pairs of x and y: the control points of cubic curves from (0, 0) to (1, 1) and the points where one
-    /// curve ends and the next begins. The two ends may be written too.
+    /// `pairs` holds x and y values: the control points of cubic curves from (0, 0) to (1, 1), and the points
+    /// where one curve ends and the next begins. The two end points are optional.
     static KeyEase Curve(std::vector<double> pairs);
 
     bool operator==(const KeyEase&) const = default; // two curves are equal only if one is a copy

@@ -7,8 +7,8 @@
 namespace Runtime
 {
 
-/// Reads the corners and triangles of a mesh. Triangles that name corners which are not there are left out.
-/// `bones` has the places of the armature's bones by their order in the document.
+/// Reads the vertices and triangles of a mesh, and skips triangles that refer to missing vertices. `bones`
+/// maps a bone's order in the document to its index in the armature.
 MeshData ReadMesh(const Value& markup, const AtlasRegion& region, const std::vector<int>& bones);
 
 } // namespace Runtime

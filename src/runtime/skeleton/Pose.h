@@ -5,22 +5,22 @@
 namespace Runtime
 {
 
-/// What animations do to an armature, mixed from all that play: offsets from the pose at rest.
+/// The blended result of all playing animations of an armature, as offsets from the rest pose.
 ///
-/// Layers are added from the highest down. What one layer moves entirely, those below can't move any more.
+/// Add layers from the highest down. A channel that one layer takes with full weight ignores the lower ones.
 class Pose
 {
 public:
     explicit Pose(const ArmatureData& armature);
 
-    void Clear(); // at rest
+    void Clear(); // resets to the rest pose
 
-    /// An animation by a share of 0 to 1, as it stands after playing for `time` frames of `end`. Until its
-    /// last pass the last key leads back to the first.
+    /// Blends in an animation with the weight `share` (0 to 1), after it has played for `time` frames out of
+    /// `end`. In every loop but the last, the last key is interpolated toward the first.
     void Add(const AnimationData& animation, double time, double end, int layer, double share);
     void Add(const Pose& other, int layer, double share);
 
-    /// Lets each bone turn the shorter way from here to where an animation begins.
+    /// Adjusts each bone's angle so that it rotates the shorter way to the start of `animation`.
     void TurnToward(const AnimationData& animation);
 
     const float* operator[](int channel) const
@@ -29,14 +29,14 @@ public:
     }
 
 private:
-    /// How much of a channel the layers have taken.
+    /// How much of a channel's weight the layers have used.
     struct Taken
     {
         int layer = 0;
         float by_layer = 0;
-        float left = 1; // by the layers above
+        float left = 1; // the weight that the higher layers have left over
     };
-    /// The part of a share that the layers above have left.
+    /// Returns the part of `share` that the higher layers have left over, and records it as used.
     float Take(int channel, int layer, double share);
 
     const ArmatureData& armature;

@@ -11,7 +11,7 @@ namespace Runtime
 
 class Armature;
 
-/// What the documents of a skeleton and its atlas say: plain data, which any thread may read.
+/// The parsed documents of a skeleton and its atlas. It is plain data, which any thread may read.
 struct SkeletonData
 {
     static std::shared_ptr<const SkeletonData> Read(std::string_view skeleton_json,
@@ -19,11 +19,11 @@ struct SkeletonData
 
     Atlas atlas;
     std::vector<ArmatureData> armatures;
-    std::string error; // why there are none
+    std::string error; // the reason if `armatures` is empty
 };
 
-/// The armatures of a skeleton document and the texture sheet that they are drawn from, read once for any
-/// number of armatures. It reads versions 4 and 5 of the form; surfaces, paths and blend modes are left out.
+/// A skeleton document and its texture sheet, read once to build any number of armatures. Versions 4 and 5 of
+/// the format are supported, without surfaces, paths and blend modes.
 ///
 ///     const auto skeleton = Make<Skeleton>(skeleton_json, atlas_json, sheet);
 ///     const auto bunny = skeleton->Build();
@@ -32,7 +32,7 @@ struct SkeletonData
 class Skeleton : public Object
 {
 public:
-    /// Text that is no skeleton gives one without armatures, and logs a line.
+    /// If the text is not a valid skeleton, it logs a line and the skeleton has no armatures.
     Skeleton(std::string_view skeleton_json, std::string_view atlas_json, const Ref<Picture>& sheet);
     Skeleton(std::shared_ptr<const SkeletonData> data, const Ref<Picture>& sheet);
 
@@ -40,8 +40,8 @@ public:
     const std::vector<ArmatureData>& Armatures() const { return data->armatures; }
     const Ref<Picture>& Sheet() const { return sheet; }
 
-    /// A new armature at the start of its default animation; the first of the document for "". Without one of
-    /// that name it is empty: it shows nothing and plays nothing.
+    /// Creates an armature at the start of its default animation. "" means the first in the document. An
+    /// unknown name gives an empty armature, which shows and plays nothing.
     Ref<Armature> Build(const std::string& name = "");
 
 private:

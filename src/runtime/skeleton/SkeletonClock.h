@@ -7,8 +7,8 @@ namespace Runtime
 
 class Armature;
 
-/// The one clock that moves all armatures. It keeps none of them alive, and it may be changed while it walks:
-/// an armature that comes waits for the next beat, one that goes is not moved any more.
+/// The clock that advances all armatures. It holds them weakly. It may be changed during `Advance`: an added
+/// armature first moves in the next beat, and a removed one stops at once.
 namespace SkeletonClock
 {
 

@@ -9,28 +9,29 @@ namespace Runtime
 
 class Armature;
 
-/// A place on a bone of an armature that shows one of a few displays, or nothing: a picture of the sheet, a
-/// nested armature, or any object put there by code. It lives as long as its armature.
+/// An attachment point on a bone. It shows one of several displays, or nothing. A display is a picture from
+/// the sheet, a nested armature or any object set by code. A slot lives as long as its armature.
 class Slot
 {
 public:
     const std::string& Name() const { return data.name; }
 
-    /// Which display it shows, -1 for none. An animation that has keys for the slot chooses anew at each key.
+    /// The index of the display that it shows, or -1. An animation with keys for the slot sets it at each
+    /// key.
     int DisplayIndex() const { return index; }
     void SetDisplayIndex(int value);
     int DisplayCount() const { return int(displays.size()); }
-    const std::string& DisplayName(int display) const; // "" beyond the list
-    Ref<Armature> NestedArmature(int display) const;   // none for every other display
+    const std::string& DisplayName(int display) const; // "" if out of range
+    Ref<Armature> NestedArmature(int display) const;   // null if the display isn't an armature
 
-    /// Where its picture lies on the sheet; empty when it shows none.
+    /// Returns the area of its picture on the sheet, or an empty rectangle if it shows no picture.
     Rect Region() const;
 
-    /// What draws the slot. For a picture of the sheet that is a shape with its drawing as it looks now, to
-    /// copy from. While the slot shows nothing, its first display counts, as it does for `SetDisplay`.
+    /// Returns the object that draws the slot. For a picture from the sheet, that is a shape with a snapshot
+    /// of it, to copy from. While the slot shows nothing, this and `SetDisplay` use its first display.
     Ref<DisplayObject> Display() const;
-    /// Shows an object in place of the display. From then on its transform and colour are the slot's; its
-    /// origin lies where the pivot of the picture was. None brings the skeleton's own display back.
+    /// Shows an object instead of the current display. From then on the slot controls its transform and
+    /// colour, and its origin lies at the picture's pivot. Null restores the skeleton's own display.
     void SetDisplay(const Ref<DisplayObject>& object);
 
 private:
@@ -38,17 +39,17 @@ private:
 
     struct Entry
     {
-        const DisplayData* data = nullptr; // none for one that only code has put there
+        const DisplayData* data = nullptr; // null for an entry that was added by code
         Ref<Armature> nested;
-        Ref<DisplayObject> object; // put there by code
+        Ref<DisplayObject> object; // set by code
     };
 
     Slot(Armature& armature, int number);
 
     const Entry* Shown() const { return index < 0 ? nullptr : &displays[size_t(index)]; }
-    Ref<Armature> ShownArmature() const;       // only one of the skeleton's own
+    Ref<Armature> ShownArmature() const;       // only an armature from the skeleton's data
     Matrix MatrixOf(const Entry& entry) const; // from the entry's own coordinates to the armature's
-    Matrix FromRegion() const;                 // from the pixels of the region shown
+    Matrix FromRegion() const;                 // from the shown region's pixels to the armature's coordinates
     bool HoldsNode() const;
     void Attach();
 
@@ -60,15 +61,15 @@ private:
     void DrawMesh(DisplayObject& shape) const;
 
     Armature& armature;
-    const int number; // among the armature's slots
+    const int number; // its index among the armature's slots
     const SlotData& data;
     std::vector<Entry> displays;
     int index = -1;
     ColorTransform colour;
     Ref<DisplayObject> node;        // the armature's child that the slot shows
-    const MeshData* mesh = nullptr; // or the mesh
-    std::vector<MeshPoint> corners; // of the mesh, in the armature's coordinates
-    std::vector<MeshPoint> pulled;  // the same before bones have pulled them
+    const MeshData* mesh = nullptr; // the mesh that it shows instead, or null
+    std::vector<MeshPoint> corners; // the mesh's vertices, in the armature's coordinates
+    std::vector<MeshPoint> pulled;  // the vertices before the bones' weights are applied
     std::vector<Matrix> joints;
 };
 

@@ -11,35 +11,35 @@
 namespace Runtime
 {
 
-/// The sounds that play now. Three threads share it without waiting for each other: the main thread starts
-/// and stops voices, the feeding thread decodes ahead, and the device's thread takes what is decoded. Without
-/// a device the main thread lets the voices run out by the clock.
+/// Mixes the sounds that are playing. Three threads share it without waiting for each other: the main thread
+/// starts and stops voices, the feeder thread decodes ahead, and the device's thread consumes what is
+/// decoded. Without a device, the main thread advances the voices by the clock.
 class Mixer
 {
 public:
     static constexpr int VOICES = 64;
 
-    /// What a voice plays: `frames` in all, from `start` of the first pass on.
+    /// What a voice plays: `frames` frames in total over all loops, beginning at frame `start`.
     struct Part
     {
         int64_t start = 0;
         int64_t frames = 0;
     };
 
-    /// Main thread. The number of the voice, or -1 when all are taken.
+    /// Called on the main thread. Returns the index of the voice, or -1 if all are in use.
     int Start(std::unique_ptr<SoundSource> reader, const Part& part, double volume);
     void Stop(int voice); // fades out within some milliseconds and frees the voice
     void SetVolume(int voice, double volume) { voices[voice].volume = float(volume); }
-    double Played(int voice) const; // frames, smooth also between two calls of the device
+    double Played(int voice) const; // in frames, interpolated between the device's callbacks
     bool HasEnded(int voice) const { return voices[voice].state == ENDED; }
     void SetVolume(double volume) { master = float(volume); }
     void Pause(bool pause) { paused = pause; }
 
-    /// Feeding thread: decodes ahead for every voice. False when there was none.
+    /// Called on the feeder thread. Decodes ahead for every voice, and returns false if no voice is active.
     bool Feed();
-    /// Device's thread: the next frames of all voices together. Never waits and never allocates.
+    /// Called on the device's thread. Writes the next frames of the mix. It never blocks or allocates.
     void Mix(float* out, int frames);
-    /// Main thread, where there is no device: time passes without a sound.
+    /// Called on the main thread if there is no device. Advances the voices without producing sound.
     void Skip(int64_t frames);
 
 private:
@@ -48,8 +48,8 @@ private:
         FREE,
         PLAYING,
         STOPPING,
-        ENDED,  // by itself; waits for `Stop`
-        STOPPED // waits for the main thread to take the voice back
+        ENDED,  // played to its end; waits for `Stop`
+        STOPPED // waits for the main thread to free the voice
     };
 
     struct Voice
@@ -58,11 +58,11 @@ private:
         std::atomic<float> volume = 1;
         std::atomic<int64_t> decoded = 0;
         std::atomic<int64_t> played = 0;
-        std::atomic<double> began = 0; // frame of the steady clock at which the voice would have begun
+        std::atomic<double> began = 0; // the time of its first frame on the steady clock, in frames
         int64_t frames = 0;
-        float gain = 0; // what `volume` is approached with
+        float gain = 0; // the applied volume, which ramps toward `volume`
 
-        std::mutex reading; // main and feeding thread
+        std::mutex reading; // locked by the main and feeder threads
         std::unique_ptr<SoundSource> reader;
         std::vector<float> ahead;
 

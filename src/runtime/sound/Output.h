@@ -8,7 +8,7 @@
 namespace Runtime
 {
 
-/// A mixer with what drives it: the sound device's own thread, or the program's clock where there is none.
+/// A mixer and what drives it: the sound device's thread or, without a device, the program's clock.
 class SoundOutput
 {
 public:
@@ -18,9 +18,9 @@ public:
     SoundOutput& operator=(const SoundOutput&) = delete;
 
     bool IsSilent() const { return device == 0; }
-    /// The mixer as it stands at this moment.
+    /// Returns the mixer. Without a device, it first advances it to the current time.
     Mixer& Now();
-    void Started(); // a voice was started: decode ahead for it
+    void Started(); // call it after starting a voice, to wake the feeder thread
 
 private:
     bool OpenDevice();
@@ -28,7 +28,7 @@ private:
 
     Mixer mixer;
     uint32_t device = 0;
-    double clock_frames = 0; // how far the clock has driven the mixer
+    double clock_frames = 0; // how far the clock has advanced the mixer
 
     std::thread feeder;
     std::mutex waiting;

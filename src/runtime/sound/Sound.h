@@ -12,19 +12,19 @@ namespace Runtime
 struct SoundFile;
 class SoundReader;
 
-/// One playing of a sound. It plays on when nobody holds it.
+/// One playback of a sound. It keeps playing even if nothing holds a `Ref` to it.
 class Channel : public Object
 {
 public:
-    /// Milliseconds within the current pass. It never falls within a pass, is the sound's length at the end,
-    /// and stays readable after the end and after `Stop`.
+    /// Returns the position within the current loop, in milliseconds. It never decreases within a loop,
+    /// equals the sound's length at the end, and can still be read after the end and after `Stop`.
     double Position() const;
     bool IsPlaying() const { return voice >= 0; }
     double Volume() const { return volume; }
     void SetVolume(double volume); // 0 to 1, at once
-    void Stop();                   // without a report to `on_complete`
+    void Stop();                   // doesn't raise `on_complete`
 
-    /// The last pass has ended.
+    /// Raised when the last loop has ended.
     Signal<> on_complete;
 
 private:
@@ -35,35 +35,35 @@ private:
     Channel(int voice, int64_t start, int64_t pass, int64_t frames, double volume);
     void Leave();
 
-    int voice = -1; // of the mixer, while it plays
+    int voice = -1; // the mixer's voice while it plays
     int64_t start = 0;
-    int64_t pass = 0;   // frames of the sound
-    int64_t frames = 0; // of all passes, from `start` on
+    int64_t pass = 0;   // the length of one loop, in frames
+    int64_t frames = 0; // the total over all loops, from `start` on
     mutable double played = 0;
     double volume = 1;
 };
 
-/// A sound from MP3 or WAV bytes. Opening it reads its header alone; it is decoded piece by piece while it
-/// plays, or when it is asked for samples.
+/// A sound from MP3 or WAV bytes. Opening it reads only the header. It is decoded piece by piece while it
+/// plays, or when `Samples` is called.
 class Sound : public Object
 {
 public:
     static constexpr int ENDLESS = 2147483647;
 
-    /// Throws at once for bytes that are no sound.
+    /// Throws if the bytes are not a valid sound file.
     static Ref<Sound> Read(const Bytes& bytes);
-    /// A sound of the application folder by its name, as "SoundClick"; none when there is no such sound. The
-    /// same name gives the same object.
+    /// Returns a sound from the application folder by name, such as "SoundClick", or null if there is none.
+    /// The same name returns the same object.
     static Ref<Sound> Named(const std::string& name);
 
-    /// Starts at a position in milliseconds. Only the first pass starts there; a count of 0 or 1 plays once,
-    /// n plays n times. None when all channels are taken. A fade-in passes its first volume here, since the
-    /// sound may be heard before the call returns.
+    /// Plays the sound `count` times (0 also means once). The first loop starts at `position` milliseconds.
+    /// Returns null if all channels are in use. For a fade-in, pass the starting volume here, since the sound
+    /// may be audible before the call returns.
     Ref<Channel> Play(double position = 0, int count = 0, double volume = 1);
 
     double Length() const; // milliseconds
-    /// Decoded stereo frames at 44,100 a second, whatever the file has: plain amplitudes of -1 to 1, left and
-    /// right in turn. Gives the number of frames written, fewer at the end.
+    /// Decodes to interleaved stereo samples of -1 to 1 at 44,100 frames a second, whatever the file's
+    /// format. Returns the number of frames written, which is less than `count` at the end.
     int Samples(int64_t first_frame, int count, float* out);
 
 protected:
@@ -75,22 +75,22 @@ private:
     explicit Sound(std::shared_ptr<const SoundFile> file);
 
     std::shared_ptr<const SoundFile> file;
-    std::unique_ptr<SoundReader> samples; // made when first asked for
+    std::unique_ptr<SoundReader> samples; // created on first use
 };
 
-/// The mixer over the device's sound output. Without a device, and under the simulated clock, sounds run out
-/// by the clock all the same.
+/// The program's sound output. Without a device, and under the simulated clock, sounds still advance and end
+/// by the clock.
 class Audio
 {
 public:
     static void Open(bool silent);
-    static void Close();                  // ends every channel without a report
-    static void Update();                 // reports ends; the beat calls it
-    static void SetVolume(double volume); // of everything, 0 to 1
+    static void Close();                  // stops every channel without raising `on_complete`
+    static void Update();                 // raises `on_complete` of ended channels; the main loop calls it
+    static void SetVolume(double volume); // the master volume, 0 to 1
     static double Volume();
-    /// Freezes every channel where it stands, and lets them go on.
+    /// Pauses or resumes all channels.
     static void Pause(bool paused);
-    static int Playing(); // channels in use
+    static int Playing(); // the number of channels in use
 };
 
 } // namespace Runtime

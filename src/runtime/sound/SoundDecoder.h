@@ -13,7 +13,7 @@ class SoundDecoder
 public:
     static constexpr int BLOCK = 1024; // the most frames that one `Read` returns
 
-    /// Throws for bytes that are no sound. They must outlive the decoder.
+    /// Throws if the bytes are not a valid sound file. They must outlive the decoder.
     static std::unique_ptr<SoundDecoder> Open(const Bytes& bytes);
     virtual ~SoundDecoder() = default;
 

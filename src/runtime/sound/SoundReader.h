@@ -13,21 +13,21 @@ class SoundDecoder;
 /// The bytes of an MP3 or WAV file and its length in frames. It never changes, so every thread may read it.
 struct SoundFile
 {
-    /// Throws for bytes that are no sound, and for one that is empty or too long.
+    /// Throws if the bytes are not a valid sound file, or if the sound is empty or too long.
     explicit SoundFile(const Bytes& bytes);
 
     const Bytes bytes;
     int64_t frames = 0;
 };
 
-/// Decodes a sound file in pieces. It belongs to one thread at a time.
+/// Decodes a sound file in pieces. Only one thread may use it at a time.
 class SoundReader : public SoundSource
 {
 public:
     explicit SoundReader(std::shared_ptr<const SoundFile> file);
     ~SoundReader() override;
 
-    /// What is broken within the file reads as silence.
+    /// Corrupt parts of the file are read as silence.
     int Read(float* out, int count) override;
     void Seek(int64_t frame) override;
     int64_t Position() const { return position; }
@@ -39,7 +39,7 @@ private:
 
     std::shared_ptr<const SoundFile> file;
     std::unique_ptr<SoundDecoder> decoder;
-    std::unique_ptr<Resampler> resampler; // none for a file of the right rate
+    std::unique_ptr<Resampler> resampler; // null if the file already has `SOUND_RATE`
     int64_t position = 0;
 };
 

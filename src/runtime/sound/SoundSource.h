@@ -9,12 +9,12 @@ namespace Runtime
 
 class Channel;
 
-/// Every sound is heard, and read, as stereo frames at this rate.
+/// Every sound is played and decoded as stereo at this many frames a second.
 constexpr int SOUND_RATE = 44100;
 constexpr double FRAMES_PER_MILLISECOND = SOUND_RATE / 1000.0;
 
-/// What the mixer plays: stereo frames at `SOUND_RATE`, amplitudes of -1 to 1, left and right in turn. The
-/// mixer calls it from one thread at a time, mostly not the main thread.
+/// What the mixer plays: interleaved stereo samples of -1 to 1 at `SOUND_RATE`. The mixer calls it from one
+/// thread at a time, usually not the main thread.
 class SoundSource
 {
 public:

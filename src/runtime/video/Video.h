@@ -22,8 +22,8 @@ class Picture;
 ///     video->Play(bytes);
 ///     cont->Add(video);
 ///
-/// It plays by itself, on the stage or off it, until it is closed or its last `Ref` goes. It waits while the
-/// application is in the background. No signal is raised from inside a call.
+/// It plays by itself, even off the stage, until it is closed or its last `Ref` is gone. It pauses while the
+/// application is in the background. Signals are never raised from inside one of its methods.
 class Video : public DisplayObject
 {
 public:
@@ -35,23 +35,23 @@ public:
     void PlayFile(const std::string& path);
     void Pause();
     void Resume();
-    /// Goes to a time in seconds, playing or paused as before. `Time` changes once the picture there has been
-    /// decoded. A video that has ended is paused.
+    /// Jumps to a time in seconds and stays playing or paused; a video that has ended counts as paused.
+    /// `Time` changes once the picture there has been decoded.
     void Seek(double seconds);
     void Close(); // stops it and shows nothing
 
     bool IsPlaying() const { return decoder && !paused; }
     double Time() const { return time; }                // seconds, the position of the sound
-    double PictureTime() const { return picture_time; } // at which the picture that is shown belongs
+    double PictureTime() const { return picture_time; } // the timestamp of the picture being shown
     const VideoInfo& Info() const { return info; }      // all 0 until `on_ready`
-    /// The seconds still to play. It is infinite while the video is being opened, so that nobody takes that
-    /// for its end.
+    /// Returns the seconds left to play. It is infinite while the video is being opened, so that callers
+    /// don't mistake that for its end.
     double BufferedLength() const;
 
     Signal<> on_ready; // `Info` is known and the first picture shows
     Signal<> on_end;   // the last picture stays
-    /// The video is broken, cut off, too large or of another kind, or the video library is not installed. It
-    /// has been closed by then.
+    /// Raised if the video is corrupt, truncated, too large or in an unsupported format, or if the video
+    /// library is not installed. The video has been closed by then.
     Signal<const std::string&> on_error;
 
 protected:
@@ -81,15 +81,15 @@ private:
     Ref<Channel> channel;
     std::shared_ptr<Decoder> decoder; // null while closed
     std::deque<VideoFrame> ahead;
-    std::optional<double> target; // of the seek under way; opening counts as a seek to 0
-    std::string failure;          // found ahead, and reported when the pictures before it have been shown
+    std::optional<double> target; // the time of the pending seek; opening counts as a seek to 0
+    std::string failure; // an error found while decoding ahead; reported after the pictures before it
     double time = 0;
     double picture_time = 0;
     int seeks = 0; // counted, so that pictures from before a seek can be dropped
     bool must_seek = false;
     bool paused = false;
     bool is_decoding = false;
-    bool is_decoded = false; // to its last picture
+    bool is_decoded = false; // true once the last picture has been decoded
 };
 
 } // namespace Runtime

@@ -30,7 +30,7 @@ struct VideoFrame
     std::vector<uint32_t> pixels; // opaque 0xAARRGGBB, always of the size in `VideoInfo`
 };
 
-/// Decodes the pictures of a video. It belongs to one thread at a time.
+/// Decodes the pictures of a video. Only one thread may use it at a time.
 class PictureTrack
 {
 public:
@@ -45,7 +45,7 @@ public:
     virtual void Seek(double time) = 0; // to a picture at or before that time, which `Next` then decodes
 };
 
-/// Decodes the sound of a video. It belongs to one thread at a time.
+/// Decodes the sound of a video. Only one thread may use it at a time.
 class SoundTrack
 {
 public:
@@ -60,7 +60,7 @@ public:
 struct Film
 {
     bool is_mp4 = false; // else FLV
-    int width = 0;       // both even
+    int width = 0;       // width and height must be even
     int height = 0;
     int frame_rate = 30;
     int frames = 0;
@@ -69,8 +69,8 @@ struct Film
     int sound_rate = 0;
 };
 
-/// What the library "video_codec.so" offers. All of its failures are standard exceptions, and every thread
-/// may call it.
+/// The interface of the library "video_codec.so". It throws only standard exceptions, and any thread may call
+/// it.
 class VideoCodec
 {
 public:

@@ -8,22 +8,22 @@
 #include <sys/socket.h>
 #include <vector>
 
-/// What the hub and the program of a web page say to each other, over a socket that is the program's
-/// descriptor 3. A message is one line: a word, and after a blank whatever goes with it.
+/// The protocol between the hub and the process that shows a web page. They talk over a socket, which is that
+/// process's file descriptor 3. A message is one line: a word, a space and the argument.
 namespace Runtime::WebMessages
 {
 
 constexpr int DESCRIPTOR = 3;
 constexpr size_t LONGEST_LINE = 64 << 10;
 
-/// The program's second argument, after the window's number, when it is to show a local page.
+/// The process's second argument, after the window id, if it is to show a local page.
 constexpr std::string_view LOCAL_PAGE = "local";
 
-// To the page. When the hub closes the socket the program ends.
+// Messages to the page. The process exits when the hub closes the socket.
 constexpr std::string_view PLACE = "place";   // left, top, width and height in the hub's window, in pixels
 constexpr std::string_view LOAD = "load";     // an address
 constexpr std::string_view SCRIPT = "script"; // to run in a local page
-// From the page
+// Messages from the page.
 constexpr std::string_view LOCATION = "location"; // an address
 constexpr std::string_view COMPLETE = "complete";
 
@@ -39,7 +39,7 @@ inline bool IsFit(std::string_view line)
            std::none_of(line.begin(), line.end(), [](unsigned char c) { return c < ' '; });
 }
 
-/// Never waits. False for a message that is unfit, and when the other side has gone or no longer reads.
+/// Never blocks. Returns false if the line fails `IsFit`, or if the other side has closed or stopped reading.
 inline bool Send(int socket, std::string_view word, std::string_view text = "")
 {
     std::string line = std::string(word) + " " + std::string(text);
@@ -52,7 +52,8 @@ inline bool Send(int socket, std::string_view word, std::string_view text = "")
 class Reader
 {
 public:
-    /// The messages that have come, without waiting; none when the other side has gone or talks nonsense.
+    /// Returns the messages received so far, without blocking. Returns `nullopt` if the other side has closed
+    /// the socket or sent an invalid line.
     std::optional<std::vector<Message>> Read(int socket)
     {
         char part[16 << 10];
@@ -78,7 +79,7 @@ public:
     }
 
 private:
-    std::string rest; // of a line that is not yet whole
+    std::string rest; // the start of a line that is not yet complete
 };
 
 } // namespace Runtime::WebMessages

@@ -6,12 +6,12 @@
 namespace Runtime
 {
 
-/// A web view whose page is shown by another program. The hub never waits for it, and ends one that has
-/// stopped listening or talks nonsense.
+/// A web view whose page is shown by another process. The hub never waits for that process, and ends it if it
+/// stops reading or sends invalid messages.
 class WebProcess : public WebView
 {
 public:
-    /// The program is told the number of the system's window in which it is to show. Throws when it can't be
+    /// Starts `program` and passes it the id of the native window to show the page in. Throws if it can't be
     /// started.
     WebProcess(const std::string& program, unsigned long window, Source source = Source::NETWORK);
 
@@ -33,7 +33,7 @@ private:
     const Source source;
     int socket = -1;
     int process = 0;
-    double next_way_out = 0; // by the clock's milliseconds
+    double next_way_out = 0; // clock time in milliseconds until which non-web addresses are ignored
     WebMessages::Reader reader;
 };
 
