@@ -17,7 +17,7 @@ VelmSound::VelmSound(const Ref<Sound>& sound, double volume)
 
 VelmSound::~VelmSound()
 {
-    // Nobody could end a loop any more.
+    // Otherwise nothing could ever stop the loop.
     if (loop && channel)
         channel->Stop();
 }

@@ -32,7 +32,7 @@ using namespace Runtime;
 namespace
 {
 
-constexpr double STALL = 0.1; // seconds; figures don't jump after a frame that long
+constexpr double STALL = 0.1; // seconds; a longer frame is shortened so that figures don't jump
 constexpr double STEP_AFTER_STALL = 0.03;
 
 void CheckIfFirstLaunch()
@@ -138,7 +138,7 @@ bool Document::Guard(const std::function<void()>& step)
 void Document::ReportFailure(const Error& error)
 {
     const bool is_new = std::exchange(last_failure, error.Message()) != error.Message();
-    if (ErrorLog::fatal_error) { // the log is closed, but developers still see each new one
+    if (ErrorLog::fatal_error) { // the log is closed, but developers still see each new error
         if (is_new)
             ReportError(error);
         return;
@@ -149,7 +149,7 @@ void Document::ReportFailure(const Error& error)
     CrashReporter::Report(error);
 }
 
-// The application
+// Application events
 
 void Document::OnActivate()
 {

@@ -14,7 +14,7 @@ namespace
 
 const ClipClass<GamePlayWindow> REGISTERED("Velm.Quibbo.GamePlayWindow");
 
-constexpr const char* UNPUBLISHED_ID = "*bundle_id_android*"; // as the builder leaves it
+constexpr const char* UNPUBLISHED_ID = "*bundle_id_android*"; // the builder's placeholder
 
 } // namespace
 

@@ -28,7 +28,7 @@ namespace
 
 const ClipClass<MoreApps> REGISTERED("Velm.Quibbo.MoreApps");
 
-constexpr double FADE_STEP = 0.04; // a frame
+constexpr double FADE_STEP = 0.04; // per frame
 
 template <class Map>
 Ref<Map> NewMap(const std::string& name)
@@ -221,7 +221,7 @@ void MoreApps::ChangeMap(std::string name)
 
 bool MoreApps::CheckVersionNumber()
 {
-    constexpr int LONG_VERSION = 1000; // those above it have one digit more than the store's
+    constexpr int LONG_VERSION = 1000; // higher versions have one digit more than the store's
     const int version = AppsData::list.current_version;
     if ((version > LONG_VERSION ? version / 10 : version) >= AppsData::list.latest_version)
         return false;

@@ -41,11 +41,11 @@ namespace
 const ClipClass<Quibbo> REGISTERED("Velm.Quibbo.Quibbo");
 
 constexpr Rect FADE_AREA = {-500, 0, 2024, 780}; // with the side borders
-constexpr double FADE_STEP = 0.03;               // a frame
+constexpr double FADE_STEP = 0.03;               // per frame
 
 } // namespace
 
-// The start
+// Start-up
 
 Quibbo::Quibbo(const Symbol& art)
     : Document(art)
@@ -86,7 +86,7 @@ void Quibbo::BindHooks()
 
 // The frame
 
-/// Each step has a guard of its own: a scene that fails in every frame can still be left by the back key.
+/// Each step has its own guard, so that the back key still leaves a scene that throws in every frame.
 void Quibbo::UpdateWindows(double dt)
 {
     if (!curr_window)
@@ -169,7 +169,7 @@ void Quibbo::UpdateFade()
     if (alpha != (darkens ? 1 : 0))
         return;
 
-    // The fade's state goes on first, so that a step which fails is not taken again in every frame.
+    // Advance the fade's state first, so that a step that throws is not repeated in every frame.
     if (sub_state == STAT_FADE_IN_CLOSE) {
         sub_state = STAT_FADE_OUT_CLOSE;
         CloseBranch();
@@ -215,7 +215,7 @@ void Quibbo::ShowWindow(int new_state)
     else if (new_state == STAT_GAME_PLAY)
         window = game_play;
 
-    if (curr_window && curr_window != intro.Get()) // the intro plays itself out
+    if (curr_window && curr_window != intro.Get()) // the intro plays its own exit animation
         std::exchange(curr_window, nullptr)->SetVisible(false);
     if (window) {
         window->Show();
@@ -253,7 +253,7 @@ void Quibbo::OpenNextBranch(const Branch& branch)
     TryCloseBranch();
 }
 
-/// False when it has failed and has left a half-made game.
+/// Returns false if it failed, which leaves a half-built game.
 bool Quibbo::StartKeptBranch()
 {
     game_play->Destroy();
@@ -281,7 +281,7 @@ void Quibbo::KeepBranch(const Branch& branch)
         branch->in_play = true;
 }
 
-// The application
+// Application events
 
 void Quibbo::Sleep(double dt)
 {

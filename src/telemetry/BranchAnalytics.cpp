@@ -40,7 +40,7 @@ int LockKind(int first_scene_id, const Scenes& scenes)
                                           : BranchAnalytics::BRANCH_NOT_LOCKED;
 }
 
-/// That of the first scene that plays: the one behind a promo scene.
+/// Returns the type of the first scene that is played, skipping a promo scene.
 int TemplateType(int first_scene_id, const Scenes& scenes)
 {
     const auto first = scenes.find(first_scene_id);

@@ -31,9 +31,9 @@ Ref<DataLoader> ConfigLoader::config_loader;
 namespace
 {
 
-constexpr double SHARE_OF_REPORTS = 0.1; // of the devices that tell which server they were configured by
+constexpr double SHARE_OF_REPORTS = 0.1; // the fraction of devices that report which server they used
 
-// How the texts of the document are read: as the number that they begin with or as a whole.
+// Converters for the document's texts. Numbers are read either from the start of a text or from all of it.
 std::string AsText(const std::string& text)
 {
     return text;
@@ -104,7 +104,7 @@ void SetGift(const Xml& item)
     Config::timed_gift_items[INDEX] = item.Text();
 }
 
-/// "2021-3-4 09:05:07" in local time, as milliseconds since 1970; none for another form.
+/// Parses "2021-3-4 09:05:07" in local time to milliseconds since 1970. Returns NaN for any other format.
 double ReadMoment(const std::string& text)
 {
     const std::vector<std::string> halves = Text::Split(text, " ");
@@ -114,7 +114,7 @@ double ReadMoment(const std::string& text)
     const std::vector<std::string> time = Text::Split(halves[1], ":");
     if (date.size() != 3 || time.size() < 3)
         return Numbers::NONE;
-    double sum = 0; // none as soon as one of them is
+    double sum = 0; // becomes NaN if any part is NaN
     for (const std::string& part : {date[0], date[1], date[2], time[0], time[1], time[2]})
         sum += part.empty() ? Numbers::NONE : Numbers::WholeReal(part);
     if (!(sum >= 0))
@@ -166,7 +166,7 @@ std::function<void(const Xml&)> Into(Field& field, Result (*read)(const std::str
     {                                                                                                        \
 #name, Into(Config::name, read)                                                                      \
     }
-/// In the order in which they are applied; one that fails ends it.
+/// The keys are applied in this order, and an error stops the rest.
 const Key KEYS[] = {
     {"tracker_link", Into(Config::tracker_url, AsText)},
     {"ad_tracker_link", Into(Config::ad_tracker_url, AsText)},
@@ -274,7 +274,7 @@ void ReadInfo(const Xml& info)
                     ErrorLog::INFORMATION);
 }
 
-/// Now and then, so that the maker sees which servers are in use.
+/// Reports for a random sample of runs, so that the maker sees which servers are in use.
 void ReportServer(const std::string& url)
 {
     if (Random::Next() >= SHARE_OF_REPORTS)
@@ -312,7 +312,7 @@ void ConfigLoader::TryLoad()
     config_loader->seconds_without_progress = longest_silence;
     try {
         config_loader->Load(url);
-    } catch (const Error& error) { // no request can be made of that address
+    } catch (const Error& error) { // the address is invalid
         ErrorLog::Report("ConfigLoader.TryLoad: " + error.Message());
         TryNext();
     }

@@ -111,7 +111,7 @@ void Send()
     }
 }
 
-/// What could not be sent any more waits for the next start.
+/// Saves the unsent events for the next start.
 void Close()
 {
     StatsTrackerV2::events_data += std::exchange(StatsTrackerV2::events_data_temp, "");

@@ -27,7 +27,7 @@ const std::string* Find(const std::string& key)
     return found == texts.end() ? nullptr : &found->second;
 }
 
-/// What stands in place of a text that there is none of.
+/// Returns the placeholder for a missing text.
 std::string Missing(const std::string& key)
 {
     return texts.empty() ? "Translations not initialized" : "_" + key + "_";
@@ -40,7 +40,7 @@ void Translations::Init()
     texts.clear();
     document = ReadApplicationFile("translations.xml");
     if (!document)
-        document = Xml::New("translations"); // not read again for every text
+        document = Xml::New("translations"); // so that the file isn't read again at every lookup
     SetLang("en");
 }
 

@@ -13,7 +13,7 @@ using namespace Runtime;
 namespace
 {
 
-constexpr double EXIT_TIMEOUT = 500; // milliseconds for what the listeners have started
+constexpr double EXIT_TIMEOUT = 500; // milliseconds for the listeners to finish their work
 
 std::map<std::string, Signal<>> listeners;
 bool exiting = false;

@@ -117,9 +117,9 @@ void ShowSavedData(Parameter)
 
 struct Command
 {
-    std::string_view text; // ends in a blank when it takes a parameter
+    std::string_view text; // ends in a space if it takes a parameter
     void (*run)(Parameter);
-    const char* help = "(param)"; // on that parameter; none for a command that isn't listed
+    const char* help = "(param)"; // describes the parameter; null for an unlisted command
 };
 
 const Command ALL_COMMANDS[] = {

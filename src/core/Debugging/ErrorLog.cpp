@@ -26,10 +26,10 @@ constexpr double HEIGHT_SMALL = 17;
 constexpr double CORNER = 27; // a press here opens the whole log
 
 std::vector<std::string> last_log;
-size_t last_log_pos = 0; // the oldest line once there are as many as there may be
+size_t last_log_pos = 0; // index of the oldest line, once the log is full
 bool is_printing = false;
 
-/// With the seconds since the start.
+/// Prefixes the message with the seconds since start-up.
 std::string Stamped(const std::string& message)
 {
     return Numbers::ToFixed(Clock::Milliseconds() / 1000, 3) + ": " + message;
@@ -42,7 +42,7 @@ void Print(const std::string& message)
     is_printing = false;
 }
 
-/// The two texts on the screen; none before the log has its container.
+/// The log's two text fields. They are null until the log has a container.
 struct Texts
 {
     explicit operator bool() const { return all && last; }
@@ -88,11 +88,11 @@ Ref<TextField> NewText(double height)
     text->SetWrap(true);
     text->SetBox(SHARE_OF_WIDTH * Stage::WIDTH, height);
     text->SetVisible(false);
-    text->SetTouchable(false); // the buttons under it stay in reach
+    text->SetTouchable(false); // the buttons under it must still work
     return text;
 }
 
-/// One blank for each run of characters that would end a line or a part of an address.
+/// Replaces each run of characters that would end a line or a URL component with one space.
 std::string Clean(const std::string& title)
 {
     constexpr std::string_view BREAKS("\0\r\n\t#&", 6);
@@ -124,7 +124,7 @@ void ErrorLog::Init(const Ref<Container>& container)
     container->Add(all);
     container->Add(last);
     FlushLog();
-    // The stage hears presses on nothing too.
+    // The stage also receives presses that hit no object.
     Application::Current()->GetStage()->Pointer().press.Add(&OnPress);
 }
 

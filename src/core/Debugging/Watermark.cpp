@@ -53,7 +53,7 @@ void OnKey(KeyEvent& event)
 {
     if (event.code == Key::BACKSPACE)
         return typed.clear();
-    if (typed.size() <= MakerSettings::credit_code.size()) // what is longer can never match
+    if (typed.size() <= MakerSettings::credit_code.size()) // longer input can never match
         typed += event.character < 0x80 ? char(event.character) : '\0';
     if (typed == MakerSettings::credit_code && !box)
         Show();

@@ -41,7 +41,7 @@ InputPoint::InputPoint(Point position, int id)
 
 void InputPoint::EndManually()
 {
-    if (!manually_ended && (IsUp() || IsDeleted())) // its release has come, and no other will
+    if (!manually_ended && (IsUp() || IsDeleted())) // its release has already arrived
         up_event = true;
     state = STATE_FORCE_END;
     manually_ended = true;

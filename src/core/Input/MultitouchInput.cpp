@@ -71,7 +71,8 @@ void MultitouchInput::Prepare()
             point->SwitchState(InputPoint::STATE_DELETE);
             break;
         case InputPoint::STATE_DELETE:
-            // One that the game has ended stays as long as its finger, which would begin a new touch.
+            // A point that the game has ended is kept until its finger is lifted. Otherwise that finger would
+            // start a new touch.
             if (!point->manually_ended || point->up_event)
                 RemovePoint(point);
             break;
@@ -100,7 +101,7 @@ void MultitouchInput::Update()
 
 void MultitouchInput::TouchEv(const TouchEvent& event, bool is_end)
 {
-    mouse_enabled = false; // for good: a finger moves the mouse as well
+    mouse_enabled = false; // permanently, because a finger also produces mouse events
     const int id = int(event.id);
     const auto found =
         std::find_if(points.begin(), points.end(), [id](const auto& point) { return point->id == id; });
@@ -123,7 +124,7 @@ void MultitouchInput::OnTouchEnd(TouchEvent& event)
     TouchEv(event, true);
 }
 
-// The mouse, and a second finger for it
+// The mouse, and its simulated second finger
 
 void MultitouchInput::OnPress(MouseEvent& event)
 {

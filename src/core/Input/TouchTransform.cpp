@@ -20,7 +20,7 @@ namespace
 
 constexpr double MOST_SCALE = 133.7;
 
-/// None when the element is absent or holds no number.
+/// Returns nullopt if the element is absent or isn't a number.
 std::optional<double> NumberIn(const Xml& xml, const char* name)
 {
     const Xml child = xml.Child(name);
@@ -75,7 +75,7 @@ void TouchTransform::SetTranslationObj(const Ref<DisplayObject>& object)
     rotation = object->Rotation();
 }
 
-// As XML
+// Reading and writing XML
 
 void TouchTransform::InitWithXML(const Xml& xml)
 {
@@ -110,7 +110,7 @@ std::string TouchTransform::GetXML() const
     return xml;
 }
 
-// Changing it
+// Setters
 
 void TouchTransform::SetPos(double x, double y)
 {
@@ -224,7 +224,7 @@ void TouchTransform::StartGesture()
 
 void TouchTransform::Pinch()
 {
-    // Two fingers in one place don't tell a size or a direction yet.
+    // Two fingers at the same position define neither a scale nor an angle.
     if (start_distance == 0)
         StartGesture();
     const Point apart = touch2->Position() - touch1->Position();

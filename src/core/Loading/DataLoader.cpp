@@ -39,8 +39,8 @@ void TraceRequest(const Request& request)
 
 } // namespace
 
-/// Hears one try of a request. The runtime keeps it until it has reported, and with it the loader and the
-/// loader's caller.
+/// Listens to one attempt of a request. The runtime keeps it alive until it completes, which also keeps the
+/// loader and the loader's caller alive.
 struct DataLoader::Attempt : Object
 {
     explicit Attempt(DataLoader* loader)

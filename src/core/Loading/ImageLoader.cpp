@@ -15,8 +15,8 @@ namespace
 constexpr int REPEATS = 3;
 }
 
-/// One try: the request and then the decoding. The runtime keeps it until it has reported, and with it the
-/// loader and the loader's caller.
+/// One attempt: the request and then the decoding. The runtime keeps it alive until it completes, which also
+/// keeps the loader and the loader's caller alive.
 struct ImageLoader::Attempt : Object
 {
     Attempt(ImageLoader* loader, const std::string& address)
@@ -64,7 +64,7 @@ void ImageLoader::Try(const std::string& address)
     attempt = next;
     try {
         next->request->Start();
-    } catch (const Error&) { // no address at all: it fails in a later frame, as others do
+    } catch (const Error&) { // an invalid address fails in a later frame, like any other load
         next->request->address.clear();
         next->request->Start();
     }

@@ -21,7 +21,7 @@ std::string NewBoundary()
     return boundary;
 }
 
-/// The head of one part of the form.
+/// Returns the header of one part of the form.
 std::string Part(const std::string& name)
 {
     return "--" + GetBoundary() + "\r\nContent-Disposition: form-data; name=\"" + name + "\"";

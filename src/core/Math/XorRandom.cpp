@@ -47,7 +47,7 @@ int XorRandom::Range(double min, double max)
         std::swap(low, high);
     }
     const double drawn = Random() * (double(high) - low + 1) + low;
-    return std::clamp(Numbers::ToInt(drawn), low, high); // the highest state of all gives one too many
+    return std::clamp(Numbers::ToInt(drawn), low, high); // a random value of exactly 1 would give high + 1
 }
 
 size_t XorRandom::Index(size_t count)

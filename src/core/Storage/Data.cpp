@@ -223,7 +223,7 @@ void Data::LoadAppConfig()
 void Data::LoadQuibboAppList(const std::string& bundle_id)
 {
     ErrorLog::Trace("Data. LoadAppList: " + bundle_id, ErrorLog::INFORMATION);
-    // The id comes from a server: one that isn't the name of a folder here has no list.
+    // The id comes from a server, so it must not lead out of the storage folder.
     const std::string path = Files::Join(Files::StorageFolder(), bundle_id + "/resources/app_data.xml");
     const bool is_folder = Files::IsInside(bundle_id);
     AskForList(is_folder ? Files::ToAddress(path) : "");

@@ -35,8 +35,8 @@ std::string RandomText(int length)
     return text;
 }
 
-/// The name of a branch's store. Bundle ids come from downloaded documents: whatever they hold, the store is
-/// one of the branches' and no other branch's.
+/// Returns the name of a branch's store. Bundle ids come from downloaded documents, so they are escaped: no
+/// id can name the global store or another branch's.
 std::string StoreName(const std::string& bundle_id)
 {
     const auto is_plain = [&](size_t i) {
@@ -77,7 +77,7 @@ void DeleteScratchFolder()
     Guarded([] { Files::Delete(SavedData::ScratchFolder()); });
 }
 
-/// None when the device refuses it.
+/// Returns null if the store can't be opened.
 Ref<Store> Open(const std::string& name)
 {
     if (set_aside)
@@ -127,7 +127,7 @@ int ToInt(const Value& value)
     return Numbers::ToInt(Numbers::LeadingInteger(value.ToText()));
 }
 
-/// True when the balance is another one then; it never falls below 0.
+/// Adds to the balance, which never falls below 0. Returns true if it changed.
 bool Add(int& balance, int amount)
 {
     constexpr int64_t MOST = std::numeric_limits<int>::max();
@@ -280,7 +280,7 @@ void SavedData::Save()
         is_written = Flush(*shared_object);
     if (so_global)
         is_written &= Flush(*so_global);
-    changes_made = !is_written; // what the device refused is written by the next call
+    changes_made = !is_written; // a failed write is retried by the next call
     is_unconfirmed = false;
 }
 

@@ -16,13 +16,13 @@ using namespace Runtime;
 namespace
 {
 
-/// What a worker has been asked and has not answered yet.
+/// A job that the worker has not answered yet.
 struct WorkerData
 {
     int id = 0;
     Callback<const Bytes&> completed;
     Callback<const std::string&> failed;
-    Ref<Object> completed_owner, failed_owner; // until it has answered
+    Ref<Object> completed_owner, failed_owner; // kept alive until the answer
 };
 
 std::vector<WorkerData> worker_data_list;
@@ -102,7 +102,7 @@ void WorkerManager::AssignWorker(const std::string& type, int id, const std::str
             Log("FileLoadWorker: Initializing...");
             worker = std::make_unique<FileLoadWorker>();
         }
-    } catch (const std::exception& error) { // the device has no thread to spare
+    } catch (const std::exception& error) { // no thread could be created
         Config::workers_enabled = false;
         failed(std::string("WorkerManager.AssignWorker: ") + error.what());
         return;

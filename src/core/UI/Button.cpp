@@ -15,11 +15,10 @@ namespace
 const ClipClass<Button> REGISTERED("Velm.Button");
 
 constexpr double INACTIVE_ALPHA = 0.5;
-constexpr double OVER_SPEED = 14; // animations a second
+constexpr double OVER_SPEED = 14; // animations per second
 constexpr double CLICK_SPEED = 10;
 
-/// How much a button grows: a share of its size, but no more than that many pixels in width and height
-/// together.
+/// How much a button grows: a fraction of its size, but at most `most` pixels in width and height together.
 struct Growth
 {
     double share;

@@ -12,7 +12,7 @@ Ref<Sound> ButtonBase::sound_over;
 
 namespace
 {
-constexpr double MOST_DISTANCE = 27; // of a finger that still clicks
+constexpr double MOST_DISTANCE = 27; // a finger that moves further doesn't click
 }
 
 ButtonBase::ButtonBase(const Symbol& art)
@@ -74,7 +74,7 @@ bool ButtonBase::CheckTouch(const Ref<InputPoint>& point)
 {
     if (!IsVisible() || !HitsBox(point->Position()))
         return false;
-    // A tap within one frame has been heard from the pointer before it comes here.
+    // A tap within a single frame has already been handled as a pointer click.
     if (released && point->up_event)
         return true;
     touch = point;

@@ -15,10 +15,10 @@ using namespace Runtime;
 namespace
 {
 
-constexpr double WHEEL_STEP = 72;    // pixels for a notch
-constexpr double KEPT_SPEED = 0.8;   // of the speed so far, while it is measured
-constexpr double GLIDE_DECAY = 0.92; // a frame, however long it is
-constexpr double SLOWEST = 1;        // pixels a second
+constexpr double WHEEL_STEP = 72;    // pixels per notch
+constexpr double KEPT_SPEED = 0.8;   // the weight of the previous speed when smoothing
+constexpr double GLIDE_DECAY = 0.92; // per frame, regardless of its duration
+constexpr double SLOWEST = 1;        // pixels per second
 
 struct Axis
 {
@@ -68,7 +68,7 @@ void ScrollPane::Resized()
     CheckPosition();
 }
 
-// Going somewhere
+// Scrolling to a position
 
 void ScrollPane::GoTo(Point target)
 {

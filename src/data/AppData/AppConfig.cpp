@@ -18,7 +18,7 @@ int build_version = 0;
 std::string crash_reporter_name;
 std::string app_name;
 
-/// The whole text as a number: "3x" is 0.
+/// Parses the whole text as a number, so "3x" gives 0.
 int ReadInt(const Xml& element)
 {
     return Numbers::ToInt(Numbers::WholeReal(element.Text()));
@@ -30,7 +30,7 @@ void Check()
         ErrorLog::Trace("Error: AppConfig is not initialized while getting parameters");
 }
 
-/// What the installed application is to the device.
+/// Returns the descriptor that identifies the installed application to the device.
 const Xml& Descriptor()
 {
     static const Xml descriptor = ReadApplicationFile("application.xml");

@@ -48,7 +48,7 @@ struct Declared
     double minimum = 0; // of a number
     double maximum = 0;
     const char* display = SettingData::NUMBER_DISPLAY_TYPE_INT;
-    const char* shown_while = nullptr; // that setting ...
+    const char* shown_while = nullptr; // shown only while this setting has the value `holds`
     const char* holds = nullptr;
 };
 
@@ -114,7 +114,7 @@ Ref<SettingDataList> SettingsOf(const Xml& object)
     return settings;
 }
 
-/// Where a stand-in for the coins or the experience bar was put in the builder.
+/// Reads where the builder placed the placeholder for the coins or the experience bar.
 void ReadPlace(const Xml& object, std::optional<Point>& place, int& alignment)
 {
     place = Point{RealOf(object.Child("pos_x")), RealOf(object.Child("pos_y"))};
@@ -255,7 +255,7 @@ int AppData::NewLocalSceneId()
 {
     do
         last_local_scene_id = Numbers::ToInt(last_local_scene_id + 1.0);
-    while (last_local_scene_id == 0); // a document may have it count from anywhere
+    while (last_local_scene_id == 0); // a document may start the counter at any value
     return Numbers::ToInt(-double(last_local_scene_id));
 }
 

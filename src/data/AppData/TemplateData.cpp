@@ -35,13 +35,13 @@ int IntegerOf(const Xml& element)
     return Numbers::Integer(element.Text());
 }
 
-/// Several elements of a name are no number.
+/// Returns 0 unless there is exactly one element with this name.
 int SingleInteger(const Xml& scene, std::string_view name)
 {
     return scene.Count(name) == 1 ? IntegerOf(scene.Child(name)) : 0;
 }
 
-/// The digits that stand between the two texts, as soon as they stand there; none elsewhere.
+/// Returns the first number that stands between the two texts, or nullopt.
 std::optional<int> NumberBetween(std::string_view text, std::string_view before, std::string_view after)
 {
     for (size_t at = 0; (at = text.find(before, at)) != std::string_view::npos;) {

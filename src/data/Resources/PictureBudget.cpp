@@ -30,10 +30,10 @@ struct State
 {
     std::map<int, Claims> claims; // by resource id
     uint64_t total = 0;
-    std::unordered_set<int> used; // by the present scene
+    std::unordered_set<int> used; // by the current scene
 } state;
 
-/// False for a resource of a closed branch, whose load may still end.
+/// Returns false for a resource of a closed branch, whose load may still complete.
 bool IsListed(const Resource& resource)
 {
     const auto found = ResourceList::resources_assoc.find(resource.id);
@@ -45,7 +45,7 @@ uint64_t Sum(const Claims& claims)
     return std::accumulate(claims.begin(), claims.end(), uint64_t(0));
 }
 
-/// The child's own work stays, as it does when resources age.
+/// The child's own drawings are never unloaded, as with ageing.
 bool CanUnload(const Resource& resource)
 {
     return resource.state != Resource::STAT_LOADING && !resource.do_not_age && !resource.new_bitmap_data &&

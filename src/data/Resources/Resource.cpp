@@ -40,7 +40,7 @@ struct Kind
     int format;
 };
 constexpr Kind KINDS[] = {
-    {"png", Resource::TYPE_BITMAP, Resource::FORMAT_PNG}, // also whatever is not in the table
+    {"png", Resource::TYPE_BITMAP, Resource::FORMAT_PNG}, // also the default for unknown extensions
     {"jpg", Resource::TYPE_BITMAP, Resource::FORMAT_JPG},
     {"gif", Resource::TYPE_BITMAP, Resource::FORMAT_GIF},
     {"mp3", Resource::TYPE_SOUND, Resource::FORMAT_MP3},
@@ -50,7 +50,8 @@ constexpr Kind KINDS[] = {
 
 const Kind& KindOf(const std::string& filename)
 {
-    std::string extension = Text::Lower(filename.substr(filename.rfind('.') + 1)); // all of it without a dot
+    // The whole name if it has no dot.
+    std::string extension = Text::Lower(filename.substr(filename.rfind('.') + 1));
     if (extension == "jpeg")
         extension = "jpg";
     const auto found = std::find_if(std::begin(KINDS), std::end(KINDS),
@@ -64,7 +65,7 @@ bool IsMarkup(const Bytes& bytes)
     return Text::Trim(ResourceUtils::AsText(bytes)).starts_with('<');
 }
 
-/// An object as it stands, in a picture of its size; none when it has none.
+/// Draws the object into a picture of its size. Returns null if it has no usable size.
 Ref<Picture> PictureOf(DisplayObject& object)
 {
     const Rect bounds = object.Bounds();
@@ -161,7 +162,7 @@ void Resource::AskWorker()
                                 {this, &Resource::WorkerLoaded}, {this, &Resource::WorkerFailed}, priority);
 }
 
-/// Empty, which no request finds, for a name that leads out of the content folder.
+/// Returns "", which makes the request fail, if the name leads out of the content folder.
 std::string Resource::Address() const
 {
     if (!Files::IsInside(*filename))
@@ -221,7 +222,7 @@ void Resource::TryAgain()
     Load();
 }
 
-/// False when the bytes are worth another attempt.
+/// Returns false if the load should be retried.
 bool Resource::SetData(Bytes bytes)
 {
     if (bytes.empty()) {
@@ -235,7 +236,7 @@ bool Resource::SetData(Bytes bytes)
         TakeSound(bytes);
     else if (!PictureBudget::Claim(*this, PictureBudget::FOR_FILE, PictureBudget::MemoryFor(bytes)))
         Reject(NO_ROOM);
-    else if (ClipFile::IsPacked(bytes) || IsMarkup(bytes)) // the name may promise another kind
+    else if (ClipFile::IsPacked(bytes) || IsMarkup(bytes)) // the extension may be misleading
         TakeClip(bytes);
     else
         Picture::DecodeLater(std::move(bytes), {this, &Resource::TakePicture});
@@ -260,7 +261,7 @@ void Resource::TakeClip(const Bytes& bytes)
             throw Error("there is no clip in it");
         const Ref<Clip> first = root.New();
         first->Stop();
-        movie_clip_class = root; // only one that can be made
+        movie_clip_class = root; // set only after it was instantiated successfully
         swf_base_obj = Make<Clip>();
         swf_base_obj->Add(first);
         img_width = first->Width();
@@ -288,7 +289,7 @@ void Resource::TakePicture(const Ref<Picture>& picture)
     });
 }
 
-/// Bytes that can't be decoded are not loaded again before somebody asks for them.
+/// A file that can't be decoded is not loaded again until a caller asks for it.
 void Resource::Reject(const std::string& reason)
 {
     PictureBudget::Release(*this, PictureBudget::FOR_FILE);
@@ -349,7 +350,7 @@ private:
     std::shared_ptr<const SkeletonData> data;
 };
 
-/// Remembers the place of a skin, since decodes end in any order.
+/// Remembers a skin's index, since decodes finish in any order.
 struct Resource::SkinDecode : Object
 {
     SkinDecode(Resource* resource, size_t place)
@@ -426,7 +427,7 @@ Ref<DragonBonesObject> Resource::NewSkeleton() const
     return skeleton;
 }
 
-/// Cut to what can be seen; black doesn't count.
+/// The picture is cropped to its visible pixels; black counts as empty.
 Ref<Picture> Resource::StillPicture(DragonBonesObject& skeleton)
 {
     const Rect bounds = skeleton.Bounds();
@@ -545,7 +546,7 @@ void Resource::Delete()
     Unload();
 }
 
-/// Lets go of what was loaded; whoever shows it keeps it.
+/// Releases the loaded data. Objects that show it keep their own references.
 void Resource::Unload()
 {
     state = STAT_EMPTY;
@@ -554,7 +555,7 @@ void Resource::Unload()
     sound = nullptr;
     PictureBudget::Release(*this, PictureBudget::FOR_STILL);
     PictureBudget::Release(*this, PictureBudget::FOR_DRAWING);
-    if (!dragon_bones_texture && movie_clip_class.IsAbsent()) // those two stay
+    if (!dragon_bones_texture && movie_clip_class.IsAbsent()) // those two stay loaded
         PictureBudget::Release(*this, PictureBudget::FOR_FILE);
 }
 
@@ -569,7 +570,7 @@ void Resource::FreePictures()
 
 void Resource::Destroy()
 {
-    load_times = MAX_LOAD_TIMES; // a load under way doesn't begin anew in the next branch's folder
+    load_times = MAX_LOAD_TIMES; // keeps a running load from retrying in the next branch's folder
     FreePictures();
     for (const Ref<Picture>& sheet : dragon_bones_textures)
         sheet->Free();

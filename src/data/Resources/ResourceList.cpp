@@ -24,7 +24,7 @@ Ref<Resource> FindRegistered(int id)
     return found == ResourceList::resources_assoc.end() ? nullptr : found->second;
 }
 
-/// The resource of that id reads the description again; an unknown one is made and registered.
+/// Initialises the resource with this id from the description, creating and registering it if it is new.
 template <class Description>
 Ref<Resource> Read(const std::string& id, const Description& description,
                    void (Resource::*init)(const Description&))

@@ -15,7 +15,7 @@ namespace
 
 constexpr uint64_t LARGEST = 128 << 20; // unpacked, all files together
 
-/// "tex.png" of "Bunny_TEX.png"; "" for a name without an extension.
+/// Returns "tex.png" for "Bunny_TEX.png", and "" for a name without an extension.
 std::string EndOf(const std::string& name)
 {
     const size_t dot = name.rfind('.');

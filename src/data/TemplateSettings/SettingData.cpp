@@ -25,7 +25,7 @@ bool IsNone(const OptionalText& value)
     return !value || *value == "none";
 }
 
-/// As a number, "" and none are 0.
+/// An empty or missing text gives 0.
 double AsNumber(const OptionalText& value)
 {
     return Numbers::WholeReal(value.value_or(""));
@@ -179,7 +179,7 @@ void SettingData::InitWithXML(const Xml& setting)
         values = FramesOf(items, "0");
         return;
     }
-    std::unordered_map<std::string_view, size_t> places; // of the first item of each name
+    std::unordered_map<std::string_view, size_t> places; // the index of the first item with each name
     for (size_t at = 0; at < names.size(); at++)
         places.emplace(names[at], at);
     for (const Xml& item : items)

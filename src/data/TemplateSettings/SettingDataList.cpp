@@ -48,7 +48,7 @@ int GroupOfType(int type)
     }
 }
 
-/// Whoever looks up its items finds none.
+/// Returns true if lookups should treat this setting as missing.
 bool CountsAsAbsent(const SettingData& setting)
 {
     const bool is_optional = setting.setting_type == SettingData::SETTING_TYPE_OPTIONAL_SINGLE_USE ||
@@ -88,12 +88,12 @@ int SettingTypeOf(const Settings& settings)
     return SettingData::SETTING_TYPE_DUBLICATED_SETTING;
 }
 
-/// What a list says of one keyword when a merge comes upon it. It serves for the whole merge, since what that
-/// adds is changed already and has no title of its own.
+/// What the list declares for one keyword when a merge first meets it. It stays valid for the whole merge,
+/// because the settings that the merge adds are already marked as changed and have no title of their own.
 struct Declaration
 {
     Settings settings;
-    size_t unchanged = 0; // place of the first one that an element may still fill
+    size_t unchanged = 0; // index of the first setting that an element may still fill
     std::string title;
     int setting_type;
 
@@ -112,7 +112,7 @@ struct Declaration
     }
 };
 
-/// A setting of its own from a `setting` element. One without a type is a plain one.
+/// Creates a new setting from a `setting` element. An element without a type gives a plain setting.
 Ref<SettingData> NewSetting(const Xml& element, const std::optional<int>& group, const std::string& title,
                             const Value& editor_data, int setting_type)
 {

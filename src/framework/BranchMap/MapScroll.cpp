@@ -13,14 +13,14 @@ using namespace Runtime;
 namespace
 {
 
-constexpr double BTN_SCROLL_AMOUNT = 20;         // in every frame in which an arrow is held
-constexpr double BTN_CLICK_SENSITIVITY = 35;     // as many frames' worth at its press
+constexpr double BTN_SCROLL_AMOUNT = 20;         // per frame while an arrow is held
+constexpr double BTN_CLICK_SENSITIVITY = 35;     // a press scrolls as far as this many frames of holding
 constexpr double TOUCH_INERTION_SENSITIVITY = 5; // frames of the finger's last movement
-constexpr double MAP_SCROLL_SPEED = 6;           // share of what is left of a glide, a second
+constexpr double MAP_SCROLL_SPEED = 6;           // share of the remaining glide per second
 constexpr double DISPLAY_SCROLL_SPEED = 1;
-constexpr double MAP_SCROLL_BORDER = 60; // let go so near an end, it bounces back as far
+constexpr double MAP_SCROLL_BORDER = 60; // released this near an end, the map bounces back by this much
 constexpr double ARROW_OVERHANG = 5;     // beyond the screen's edge
-constexpr double AT_REST = 0.05;         // a glide ends here, so that the screen needn't be drawn for ever
+constexpr double AT_REST = 0.05;         // a glide ends below this, so that the screen stops redrawing
 
 } // namespace
 
@@ -80,7 +80,7 @@ void MapScroll::SetTouch(const Ref<InputPoint>& point)
 
 void MapScroll::UpdateScroll(double dt)
 {
-    if (touch && touch->deleted) // it was lifted while the scene stood still
+    if (touch && touch->deleted) // it was lifted while the scene was paused
         ReleaseScroll();
     if (MustStandStill())
         return;

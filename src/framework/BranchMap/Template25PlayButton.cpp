@@ -24,7 +24,7 @@ using namespace Runtime;
 namespace
 {
 
-constexpr const char* LOCKED_ANI = SettingDataList::CUSTOM_DRAGON_BONES_ANI_B; // in place of its idle one
+constexpr const char* LOCKED_ANI = SettingDataList::CUSTOM_DRAGON_BONES_ANI_B; // replaces the idle animation
 
 bool HasPhotos()
 {
@@ -43,7 +43,7 @@ Template25PlayButton::Template25PlayButton()
 void Template25PlayButton::Init(const Xml& xml)
 {
     PlayObj::Init(xml);
-    status_locked = false; // found out anew in every frame
+    status_locked = false; // recomputed in every frame
     startPos_x = transf->initial_pos.x;
     branch_data = BranchData(xml);
     click_sound = AddSound("click_sound", SettingData::DEFAULT_SND_CLICK, false);
@@ -69,7 +69,7 @@ void Template25PlayButton::Init(const Xml& xml)
         SetVisible(false);
 }
 
-// Its lock
+// The lock
 
 void Template25PlayButton::InitLock(const std::unordered_map<int, Ref<TemplateData>>& scenes)
 {
@@ -142,7 +142,7 @@ void Template25PlayButton::UpdateStatusBarLocks()
     status_locked = locked;
 }
 
-// A tap
+// Taps
 
 int Template25PlayButton::TestTouch(const Ref<InputPoint>& point)
 {
@@ -190,7 +190,7 @@ void Template25PlayButton::PlayClickEffects()
     PlayClickEffect();
 }
 
-// Its look
+// Appearance
 
 void Template25PlayButton::SetImage(const Ref<Resource>& resource)
 {

@@ -251,7 +251,7 @@ void CategoryScene::UpdateBuyWindow(double dt)
     }
 }
 
-/// The coins and the item are in one store, which is written whole or not at all.
+/// The coins and the item are in the same store, which is written atomically.
 void CategoryScene::Buy(const Ref<PanelCard>& card)
 {
     const Cards& cards = OpenCards();

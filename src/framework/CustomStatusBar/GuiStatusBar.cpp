@@ -17,7 +17,7 @@ namespace
 
 const ClipClass<GuiStatusBar> REGISTERED("Velm.Kivoro.GuiStatusBar");
 
-/// Notes that the saved values of the held set are those of this moment.
+/// Saves the current time as the time of the saved bar values.
 void StampTime()
 {
     SavedData::Set(Numbers::ToText(GuiStatusBar::map_id), Clock::UnixMilliseconds());
@@ -35,7 +35,7 @@ GuiStatusBar::GuiStatusBar(const Symbol& art)
 
 GuiStatusBar::~GuiStatusBar()
 {
-    if (!obj) // the next window's may stand already
+    if (!obj) // the next window's instance may exist already
         Forget();
 }
 
@@ -57,7 +57,7 @@ void GuiStatusBar::Display(bool value)
     state = value ? STATE_ENABLED : STATE_DISABLED;
 }
 
-// The set of a map
+// The bars of a map
 
 void GuiStatusBar::ResetContainer()
 {
@@ -115,7 +115,8 @@ void GuiStatusBar::Finalize()
         return;
     map_id = current_map_id;
     initialised = true;
-    // The new bars have drained and saved the time away, which must not count again at the next opening.
+    // The new bars have already drained for the time away and saved that, so it must not count again at the
+    // next opening.
     StampTime();
     SavedData::Save();
 }
@@ -228,7 +229,7 @@ void GuiStatusBar::SaveBars(bool only_forced)
     for (const Ref<PlayStatusBar>& bar : status_bars)
         if (bar->force_update || !only_forced)
             StoreStatus(*(last = bar));
-    if (last) // they share the map's time, so they reach the device in one write
+    if (last) // they share the map's timestamp, so they are saved in one write
         SaveStatus(last);
 }
 

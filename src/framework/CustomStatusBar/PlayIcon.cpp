@@ -37,7 +37,7 @@ void StatusImage::HideOwnArt(PlayObj& object, const std::vector<Ref<DisplayObjec
 {
     if (!object.image_obj)
         return;
-    // Taken away, since what is only hidden would still widen the box that takes touches.
+    // Remove the parts, because hidden ones would still widen the bounds that take touches.
     for (const Ref<DisplayObject>& part : art)
         if (!part.As<StatusImage>() && part != object.obj_effects.Get() && part != object.image_obj)
             part->RemoveFromParent();

@@ -138,7 +138,7 @@ void PlayStatusBar::Update(double dt)
     CheckState();
 }
 
-// Its value
+// Value
 
 void PlayStatusBar::IncreaseStatus(int amount)
 {
@@ -201,7 +201,7 @@ void PlayStatusBar::DrainSince(const std::string& time_key)
 {
     const double then = SavedNumber(time_key, 0);
     const double seconds = (Clock::UnixMilliseconds() - then) / 1000;
-    if (then != 0 && drain_stat && seconds > 0) // a clock that was set back feeds nobody
+    if (then != 0 && drain_stat && seconds > 0) // a clock that was set back must not refill the bar
         Drain(seconds * inactive_app_multiplier);
     indicator->JumpTo(value / status_full_limit);
 }
@@ -217,7 +217,7 @@ void PlayStatusBar::Activate()
     DrainSince("last_active_" + id);
 }
 
-// Its state
+// State
 
 void PlayStatusBar::CheckState()
 {

@@ -24,7 +24,7 @@ constexpr Rect PICTURE_AREA = {0, 0, 460, 360};
 constexpr double PICTURE_CORNER = 100;
 constexpr double ICON_SIZE = 40.55;
 
-/// Puts an image in the middle of an area, inside a mask, in place of the holder's last one.
+/// Centres a masked image in an area, replacing the holder's previous one.
 void Replace(Ref<Container>& last, Container& holder, const Ref<DisplayObject>& image, const Rect& area,
              const Ref<Shape>& mask)
 {
@@ -58,7 +58,7 @@ PopupStatusNotEnough::PopupStatusNotEnough(const Symbol& art)
 
 PopupStatusNotEnough::~PopupStatusNotEnough()
 {
-    if (!obj) // the next window's may stand already
+    if (!obj) // the next window's instance may exist already
         Forget();
 }
 
@@ -92,7 +92,7 @@ void PopupStatusNotEnough::Hide()
     }
 }
 
-// What it shows
+// Display
 
 void PopupStatusNotEnough::ShowFace(int frame)
 {
@@ -136,7 +136,7 @@ void PopupStatusNotEnough::SetPicture(const Ref<DisplayObject>& picture)
     Replace(image_cont, *popup_image, picture, PICTURE_AREA, image_mask);
 }
 
-// What the player does
+// Input
 
 bool PopupStatusNotEnough::CheckTouch(const Ref<InputPoint>& touch)
 {

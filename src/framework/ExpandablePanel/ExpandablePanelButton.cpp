@@ -12,7 +12,8 @@ namespace
 
 const ClipClass<ExpandablePanelButton> REGISTERED("Velm.Kivoro.ExpandablePanelButton");
 
-/// In the middle of the box, as large as its proportions allow. Both are in the space of the icon's parent.
+/// Centres the icon in the box, as large as its proportions allow. The box is in the coordinates of the
+/// icon's parent.
 void Fit(DisplayObject& icon, const Rect& box)
 {
     const double proportion = icon.Width() / icon.Height();

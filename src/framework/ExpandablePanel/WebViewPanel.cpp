@@ -98,7 +98,7 @@ void WebViewPanel::AddLocationAction(const std::string& phrase, const LocationAc
 
 void WebViewPanel::OnWebViewLocationChanging(const std::string& location)
 {
-    const auto actions = location_actions; // one may add another
+    const auto actions = location_actions; // a copy, because an action may add another
     for (const auto& [phrase, action] : actions)
         if (!location.empty() && location.find(phrase) != std::string::npos)
             action(phrase, location);

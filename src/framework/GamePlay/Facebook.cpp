@@ -20,7 +20,7 @@ namespace
 
 constexpr const char* LIKES_KEY = "Facebook_likes";
 
-/// Never with a request's address or error text: they hold the token, and the log may be uploaded.
+/// Never pass a request's address or error text: they contain the token, and the log may be uploaded.
 void Trace(const std::string& line)
 {
     ErrorLog::Trace(line, ErrorLog::INFORMATION);

@@ -162,8 +162,8 @@ void GamePlay::UpdateParts(double dt)
     services->HandlePanel();
 }
 
-/// The ordinary road is LOADING, FADE_IN, PLAY, FADE_OUT, and on to FADE_IN of the next scene; through
-/// LOADING when its resources are late.
+/// The usual order is LOADING, FADE_IN, PLAY, FADE_OUT, and then FADE_IN of the next scene, or LOADING first
+/// if its resources aren't ready.
 void GamePlay::Step(double dt)
 {
     switch (state) {
@@ -274,10 +274,10 @@ void GamePlay::StepPlay(double dt)
         use_example = true;
         return Close();
     }
-    if (Input::clicked_back) // the hub leaves the branch for it
+    if (Input::clicked_back) // the hub then leaves the branch
         return services->BackKeyPressed();
     if (controls.btn_pause
-            ->Clicked()) // a scene that ends just now waits: its fade would bury the pause screen
+            ->Clicked()) // a scene that is just ending waits, or its fade would cover the pause screen
         return focus.ShowPause();
     controls.btn_pause->Update(dt);
 
@@ -377,7 +377,7 @@ void GamePlay::Navigate(bool forward)
     LeaveForChosenScene();
 }
 
-/// It loads under the fade. A scene that starts again keeps its resources young that way.
+/// The next scene loads during the fade. This also keeps a restarting scene's resources from ageing.
 void GamePlay::LeaveForChosenScene()
 {
     road.LoadForward();
@@ -402,7 +402,7 @@ void GamePlay::ShowFadeOut()
 void GamePlay::FadeOutCompleted(bool skip_ads)
 {
     const bool opens_overlay = state == STAT_STICKER_BOOK_LOADING || state == STAT_REWARDS_LOADING;
-    if (!opens_overlay) // the scene beneath an overlay may be played on
+    if (!opens_overlay) // the scene beneath an overlay may be resumed
         Finalize();
     if (road.IsBranchCompleted()) {
         CloseBGLBranch(true);
@@ -430,7 +430,7 @@ void GamePlay::Finalize()
         game->FinalizeAndCleanUp();
 }
 
-// Over the scene
+// Overlays
 
 void GamePlay::StepLevelUp(double dt)
 {
@@ -578,7 +578,7 @@ void GamePlay::DropScenes()
     game = nullptr;
 }
 
-// For others
+// Queries
 
 std::string GamePlay::GetStatusString() const
 {

@@ -26,7 +26,7 @@ int LinkOf(const Xml& object)
     return Numbers::Integer(object.Child("link_scene_id").Text());
 }
 
-/// An object that is only looked at, and keeps quiet.
+/// Builds a silent object that is only used to read its settings.
 template <class T>
 Ref<T> Specimen(const Xml& xml)
 {

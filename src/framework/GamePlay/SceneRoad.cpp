@@ -102,7 +102,7 @@ void SceneRoad::Announce(const TemplateData& data)
     const std::string id = std::to_string(data.scene_id);
     const std::string title = data.settings->GetValue("scene_title", "value", id);
     Data::current_scene_title = title.empty() ? id : title;
-    // Objects that change by the scene visited last see this visit already.
+    // Saved now, so that objects that depend on the last visited scene already see this visit.
     SavedData::Set("change_frame_scene_id_" + id, id + "," + Numbers::ToText(Data::GetTime()));
     if (Data::app_analytics)
         Data::app_analytics->TrackPageview(PageLabel(data));
@@ -189,7 +189,7 @@ void SceneRoad::ConnectMap()
                                           false, false);
 }
 
-/// The scenes that a random map has chosen wear its buttons.
+/// Scenes chosen by a random map use that map's buttons.
 void SceneRoad::ConnectRandomBranch()
 {
     const Ref<TemplateData> map = std::exchange(template_sequence->random_branch_template, nullptr);
@@ -197,7 +197,8 @@ void SceneRoad::ConnectRandomBranch()
         window.controls.InitButtons(map->buttons_data);
 }
 
-/// A redirect to the maker's other games is no scene: they open over the one where the home button leads.
+/// A redirect to the maker's other games is not a scene. They open over the scene that the home button leads
+/// to.
 void SceneRoad::ChooseNext(const TemplatePlay& asking)
 {
     for (const int redirect : {asking.redirect_to_scene, asking.override_home_button, 0}) {

@@ -30,7 +30,7 @@ namespace
 constexpr double DAY = 86'400'000; // milliseconds
 constexpr int VARIANT_WITHOUT_DAILY_BONUS = 2;
 
-/// The scenes met on one way. A branch's scenes may lead back to each other.
+/// The scenes visited on one path, kept to detect cycles.
 using Met = std::unordered_set<Ref<TemplateData>>;
 
 int SceneInSetting(const TemplateData& scene, std::string_view keyword)
@@ -73,7 +73,7 @@ void TemplateSequence::SetPreviousSceneLinks(const AppData& app)
             if (IsLinkButton(object))
                 link(*scene, Numbers::Integer(object.Child("link_scene_id").Text()));
     }
-    for (const Ref<TemplateData>& scene : app.templates) // a chain counts more than a map
+    for (const Ref<TemplateData>& scene : app.templates) // a chain takes precedence over a map
         link(*scene, scene->next_scene_id);
 }
 
@@ -94,7 +94,7 @@ Ref<TemplateData> TemplateSequence::GetNext(int id, int redirect, bool go_to_lin
             return Exit(true, redirect);
         if (Enter(target))
             return template_current;
-        if (!passed.insert(target).second) { // a ring ends as a chain does
+        if (!passed.insert(target).second) { // a cycle ends the branch, like the end of a chain
             Exit(true);
             branch_completed = true;
             return template_current;
@@ -205,8 +205,8 @@ Ref<TemplateData> TemplateSequence::Exit(bool completed, int override_id,
     if (has_maps) {
         BranchAnalytics::ExitBranch(
             completed ? BranchAnalytics::COMPLETED_BRANCH : BranchAnalytics::CLICKED_HOME, template_current);
-        // The rewards screen keeps the fractions of thresholds, so it may leave a level unreached that counts
-        // as reached here. It must not follow itself for ever then.
+        // The rewards screen doesn't round its thresholds, so it may not reach a level that counts as reached
+        // here. It must not then follow itself forever.
         if (app_data->template_rewards && template_current != app_data->template_rewards &&
             WillReachLevel()) {
             app_data->template_rewards->next_scene_id = override_id;
@@ -257,8 +257,8 @@ Ref<TemplateData> TemplateSequence::GoBackward()
     return Navigate(&TemplateSequence::StepBackward);
 }
 
-/// Steps over broken scenes and daily bonuses that are not due. When nothing else lies that way it stays
-/// where it was.
+/// Skips broken scenes and daily bonuses that are not due. If no other scene lies in that direction, the
+/// current one stays.
 Ref<TemplateData> TemplateSequence::Navigate(void (TemplateSequence::*step)())
 {
     branch_completed = false;

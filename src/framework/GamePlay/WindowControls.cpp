@@ -26,7 +26,7 @@ using namespace Runtime;
 namespace
 {
 
-// From the edge of what is visible
+// Distances from the edge of the visible area
 constexpr double EXIT_MARGIN = 80;
 constexpr double ARROW_MARGIN = 20;
 constexpr double BACK_MARGIN = 185;
@@ -190,7 +190,7 @@ bool WindowControls::CheckTouch(const Ref<InputPoint>& touch)
         return false;
     if (window.gui_coins->IsVisible()) {
         if (window.gui_coins->experience_actions->CheckTouch(touch)) {
-            // Not once the player is leaving, and not out of a pop-up that waits for an answer.
+            // Not while the player is leaving, or while a pop-up waits for an answer.
             if (window.state == GamePlay::STAT_FADE_IN || window.state == GamePlay::STAT_PLAY)
                 window.LoadRewardTemplate();
             return true;

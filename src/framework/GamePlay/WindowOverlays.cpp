@@ -21,7 +21,7 @@ using Outcome = WindowOverlays::Outcome;
 namespace
 {
 
-/// Recorded touches play the scene, and nobody answers its pop-ups.
+/// Returns true if recorded touches are playing the scene, so that no player answers its pop-ups.
 bool IsReplayed(const TemplatePlay& scene)
 {
     return scene.tester.scene_testing_preview && scene.tester.scene_testing_preview->player_preview;
@@ -161,7 +161,7 @@ bool WindowOverlays::IsRewardPending() const
 bool WindowOverlays::LoadRewardTemplate()
 {
     game_rewards = Load(window.app_data->template_rewards);
-    if (game_rewards) // making it has stopped the scene's skeletons
+    if (game_rewards) // creating it has stopped the scene's skeletons
         window.game->AddDragonBonesObjToWorldClock();
     return bool(game_rewards);
 }

@@ -81,7 +81,7 @@ void WindowServices::Update(double dt)
 {
     if (window.is_quibbo)
         return;
-    Guarded([&] { AdServices::Update(dt); }); // a configuration that can't be read only costs the ads
+    Guarded([&] { AdServices::Update(dt); }); // an unreadable configuration only disables the ads
     GameTimeTracker::AddGamePlayTime(dt);
     Panel::UpdateInstance(dt);
     window.rate_dialog->Update(dt);
@@ -152,7 +152,7 @@ bool WindowServices::AreAdsAllowed() const
     return IAPList::ads_enabled && !window.app_data->child_mode;
 }
 
-/// Never at the end of a branch: the window has left that before it asks.
+/// This is never called at the end of a branch, because the window closes before that.
 bool WindowServices::ShowAdBetweenScenes()
 {
     const bool started = (!AdServices::start_ad_shown && ShowAd(AdLocation::KEYWORD_START)) ||
@@ -280,7 +280,7 @@ void WindowServices::SetupPrivacyWebView()
         return;
     if (!privacy_web_view)
         privacy_web_view = Symbol::Named("Velm.Kivoro.WebViewPanelPrivacy").New<WebViewPanel>();
-    DestroyPrivacyPanel(); // as the last start scene has left it
+    DestroyPrivacyPanel(); // removes what the previous start scene left
     window.Add(privacy_web_view);
     privacy_web_view->expand_callback = {this, &WindowServices::PrivacyPanelExpanded};
     privacy_web_view->collapse_callback = {this, &WindowServices::PrivacyPanelCollapsed};

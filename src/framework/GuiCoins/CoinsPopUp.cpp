@@ -45,7 +45,7 @@ void CoinsPopUp::Show()
     SetVisible(true);
     state = STAT_SHOWING;
     btn_get_coins->t_reward->SetText("+" + Numbers::ToText(Config::rewarded_video_reward));
-    GoToAndStop(START_SHOW_ANIM_LABEL); // it rests there
+    GoToAndStop(START_SHOW_ANIM_LABEL); // it stops there
     Play();
 }
 

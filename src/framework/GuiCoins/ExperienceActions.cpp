@@ -15,7 +15,7 @@ const ClipClass<RewardNotification> REGISTERED_BADGE("Velm.Kivoro.RewardNotifica
 const ClipClass<ExperienceActions> REGISTERED("Velm.Kivoro.ExperienceActions");
 
 constexpr double LEAST_FILL = 0.001;
-constexpr double FILL_SPEED = 0.7; // bars a second
+constexpr double FILL_SPEED = 0.7; // bar lengths per second
 } // namespace
 
 LevelObj::LevelObj(const Symbol& art)

@@ -7,7 +7,7 @@ using namespace Runtime;
 
 namespace
 {
-constexpr double SPEED = 700; // units a second
+constexpr double SPEED = 700; // units per second
 }
 
 void Flight::TakeOff(DisplayObject& thing, Point start, Point end)

@@ -57,7 +57,7 @@ void GuiCoins::Init()
     instance = this;
 }
 
-// Where it stands
+// Position
 
 void GuiCoins::Show(bool with_coins, int level_up_score, bool use_default_pos)
 {
@@ -104,7 +104,7 @@ void GuiCoins::Place(DisplayObject& part, const std::optional<Point>& pos, int a
 {
     if (!pos)
         return;
-    Point place = GetMatrix().Inverted().Apply(*pos); // wherever its window is just now
+    Point place = GetMatrix().Inverted().Apply(*pos); // independent of the window's current position
     if (alignment == ObjectAlign::ALIGN_LEFT)
         place.x -= Data::border_x;
     else if (alignment == ObjectAlign::ALIGN_RIGHT)
@@ -205,7 +205,7 @@ bool GuiCoins::CoinsAnimationFinished() const
 void GuiCoins::CountCoins(int amount)
 {
     coin_actions->ShowChange(amount);
-    // What was spent while it still flew has left the counter at 0, and must not be shown again.
+    // Coins spent while this one was flying have already left the counter at 0, and must not be shown again.
     view_count = std::min(Sum(view_count, amount), SavedData::coins);
     coin_actions->t_coins->SetText(Numbers::ToText(view_count));
     sound_completed->Play();

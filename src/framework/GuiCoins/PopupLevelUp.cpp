@@ -139,7 +139,7 @@ void PopupLevelUp::WaitForAction()
     SavedData::Set(COLLECTED_KEY, currentLevel); // for the same save as the bonus
     if (currentLevel <= stickerCount)
         return GoOut(collected && !tapped_beside ? LOCAL_STATE_COLLECT_STICKER : LOCAL_STATE_CLOSE_POP_UP);
-    _coin = gui_coins->AddCoins(BONUS_COINS, t_level->ToStage({})); // once, however many fingers asked for it
+    _coin = gui_coins->AddCoins(BONUS_COINS, t_level->ToStage({})); // only once, even if several fingers tap
     localState = LOCAL_STATE_COLLECT_BONUS;
 }
 

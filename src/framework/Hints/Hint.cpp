@@ -20,15 +20,15 @@ using namespace Runtime;
 namespace
 {
 
-constexpr double DRAG_SPEED = 2;   // ways a second
+constexpr double DRAG_SPEED = 2;   // drag paths per second
 constexpr double HAND_WIDTH = 170; // to the right of its finger
 
-/// By `ActionData::type`.
+/// Indexed by `ActionData::type`.
 constexpr const char* GESTURE_CLIPS[] = {"clickHint",      "releaseHint",    "brushHint",
                                          "swipe_randHint", "swipe_vertHint", "swipe_horizHint",
                                          "swipe_diagHint", "dragHint",       "tapHint"};
 
-/// Gives a gesture's path the size of its object, while the hand keeps its own.
+/// Scales a gesture's path to its object, while the hand keeps its size.
 void Fit(Clip& gesture, Point drawn, double width, double height)
 {
     const double shrink = (drawn.x / width + drawn.y / height) / 2;
@@ -38,7 +38,7 @@ void Fit(Clip& gesture, Point drawn, double width, double height)
     gesture.Child<Container>("pointer")->Child("image")->SetScale(shrink);
 }
 
-/// Stands for no object: the gesture is made in the middle of the screen.
+/// Creates a dummy object for a gesture in the middle of the screen.
 Ref<PlayObj> NewMarker()
 {
     const auto marker = Make<PlayObj>();
@@ -66,7 +66,7 @@ void Hint::Init()
     flags = FLAG_REFRESHING;
 }
 
-// What the scene says
+// Called by the scene
 
 void Hint::SetFlags(int value)
 {
@@ -312,7 +312,7 @@ void Hint::ShowGesture(int gesture)
     }
     hand->SetPosition(place);
     hand->SetTouchable(false);
-    hand->AddStop(hand->TotalFrames()); // it plays on while a paused scene isn't looking
+    hand->AddStop(hand->TotalFrames()); // otherwise it would loop while the scene is paused
     objCont->Add(activeAnimation = hand);
 }
 

@@ -27,7 +27,7 @@ BtnLockedWithVideo::BtnLockedWithVideo(const Symbol& art)
     : Button(art)
     , t_status(Child<TextObj>("t_status"))
 {
-    cont = Make<Container>(); // its art stays with its timeline
+    cont = Make<Container>(); // an empty container, so that the art stays on its timeline
     Stop();
     SetVisible(false);
 }
@@ -94,7 +94,7 @@ void BtnLockedWithVideo::Refresh()
                        Numbers::ToText(total_video_count));
 }
 
-/// The bounce of a counted video lies on the way and leads back to the first frame, so it is skipped.
+/// Jumps over the bounce for a counted video, which comes first on the timeline and leads back to frame 1.
 void BtnLockedWithVideo::StartLeaving()
 {
     if (CurrentLabel() != ANIM_COMPLETED)

@@ -15,7 +15,7 @@ const ClipClass<BtnVideoDoubleCoins> REGISTERED("Velm.Kivoro.BtnVideoDoubleCoins
 BtnVideoDoubleCoins::BtnVideoDoubleCoins(const Symbol& art)
     : Button(art)
 {
-    cont = Child<Container>("face"); // springs inside what the timeline moves
+    cont = Child<Container>("face"); // the spring animates this child, and the timeline its parent
 }
 
 } // namespace Velm::Kivoro

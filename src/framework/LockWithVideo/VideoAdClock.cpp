@@ -36,7 +36,7 @@ void VideoAdClock::Init(const std::string& saved_key, double total_seconds)
     const double time_left = total_time - (Clock::UnixMilliseconds() / 1000 - last_played);
     if (time_left > 1) {
         state = STAT_LOCKED;
-        GoToAndStop(1); // it may have left before
+        GoToAndStop(1); // its exit animation may have played before
         timer_obj->Init(time_left, total_time);
         SetVisible(true);
     }

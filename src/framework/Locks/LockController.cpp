@@ -11,8 +11,8 @@ using namespace Runtime;
 namespace
 {
 
-/// Keeps a lock without a block of its own at the size of its art. It is scaled once as an asset and once
-/// more with its object, which would leave a speck of it.
+/// Keeps a lock that has no block of its own at the size of its art. Otherwise it would be scaled twice, as
+/// an asset and with its object, and become tiny.
 void EnlargeWithoutBlock(TouchTransform& lock, const Xml& block, const Ref<PlayObj>& object)
 {
     constexpr double SMALLEST_SCALE = 0.25; // on a still smaller object the lock does shrink
@@ -197,7 +197,7 @@ void LockController::OnUnlocked()
     unlocked_callback(locked_obj.Lock());
 }
 
-// Its look
+// Appearance
 
 void LockController::SetImage(const Ref<Resource>& resource)
 {

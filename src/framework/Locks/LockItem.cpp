@@ -45,7 +45,7 @@ LockBase::Views LockItem::AllViews() const
     return views;
 }
 
-// Its term
+// The unlock condition
 
 bool LockItem::InitWithLockData(const LockData& data)
 {

@@ -38,7 +38,7 @@ LockBase::Views LockPromo::OpeningViews() const
             view_coins_indicator, view_ads_once_indicator, view_ads_multiple_indicator};
 }
 
-// Its term
+// The unlock condition
 
 bool LockPromo::InitWithPromoData(const Ref<PromoTemplateData>& promo)
 {
@@ -183,7 +183,7 @@ void LockPromo::Unlock()
 void LockPromo::Update(double dt)
 {
     const Ref<IAPData> entry = state == STAT_LOCKED ? IAPList::GetProduct(promo_data->ProductId()) : nullptr;
-    if (entry && entry->purchased) { // elsewhere, as on the promo scene
+    if (entry && entry->purchased) { // bought elsewhere, such as on the promo scene
         unlocking_callback = unlocked_callback = nullptr;
         Purchase();
     }

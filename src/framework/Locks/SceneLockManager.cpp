@@ -26,8 +26,8 @@ bool AreOpposite(std::string_view a, std::string_view b)
         OPPOSITES, [&](const auto& pair) { return pair == std::pair(a, b) || pair == std::pair(b, a); });
 }
 
-/// For each setting of the keyword, the values of its items run together. They are taken from the document,
-/// since a lookup in a list of settings would draw.
+/// Returns, for each setting with this keyword, its item values concatenated. They are read from the
+/// document, because a lookup in a settings list would use the seeded random generator.
 std::vector<std::string> SettingTexts(const Xml& owner, std::string_view keyword)
 {
     std::vector<std::string> texts;
@@ -46,7 +46,7 @@ int KeyOfFirstScene(std::string_view text)
     return SceneLockManager::CompletionKey(TemplateData::DecodeSceneID(text));
 }
 
-/// True when the key held nothing.
+/// Returns true if the key was not set before.
 bool MarkOnce(const std::string& key)
 {
     if (!SavedData::Get(key).IsNone())
@@ -84,7 +84,7 @@ std::string SceneLockManager::ActionKey(int completion_key, const std::string& r
            action + object_id.value_or("null");
 }
 
-// Who waits for which scene
+// Which locks and objects wait for which scene
 
 void SceneLockManager::Init(const Ref<AppData>& app)
 {
@@ -113,7 +113,7 @@ void SceneLockManager::ReadActions(const Xml& object)
 {
     constexpr size_t RES_PREFIX = 3;
     for (const std::string& text : SettingTexts(object, "action_on_scene_complete")) {
-        const size_t scenes_end = text.rfind(']') + 1; // 0 without one
+        const size_t scenes_end = text.rfind(']') + 1; // 0 if there is no ']'
         const std::string action = text.substr(scenes_end);
         if (action == "0" || action == "00")
             continue;
@@ -164,7 +164,7 @@ void SceneLockManager::CheckScene(const Ref<TemplateData>& scene)
             RecordAction(row);
 }
 
-/// The newer action wins: the object forgets its opposite, whichever scene brought that.
+/// The newer action wins: the object's opposite action is erased, whichever scene caused it.
 void SceneLockManager::RecordAction(const Action& row)
 {
     if (!MarkOnce(ActionKey(row.completion_key, row.resource_number, row.action, row.object_id)))

@@ -15,7 +15,7 @@ namespace
 
 const ClipClass<TimeLock> REGISTERED("Velm.Kivoro.TimeLock");
 
-constexpr double LAST_SECOND = 1; // is not waited for
+constexpr double LAST_SECOND = 1; // the last second is not waited for
 
 double Now()
 {

@@ -22,7 +22,7 @@ namespace Velm::Kivoro
 namespace
 {
 
-/// What a line says of a slot, at least two words long.
+/// A parsed line about a slot. It has at least two words.
 struct SlotLine
 {
     std::string slot;
@@ -41,7 +41,7 @@ std::vector<SlotLine> ReadLines(const DragonBonesObject::Lines& lines)
     return read;
 }
 
-/// A picture of the same or another size with this one drawn into it.
+/// Returns a new picture, `growth` times as large, with this one drawn into it.
 Ref<Picture> Redrawn(const Ref<Picture>& picture, double growth, const Matrix& matrix)
 {
     const auto redrawn = Make<Picture>(picture->Width() * growth, picture->Height() * growth);
@@ -239,7 +239,7 @@ void DragonBonesObject::InitStatus(const Lines& lines)
             if (slot->DisplayName(i) == display)
                 status_displays.emplace_back(slot, i);
     }
-    // The clock advances after the scene, so a key frame's choice would be seen for a beat.
+    // The clock advances after the scene, so the display chosen by a key frame would show for one frame.
     armature->on_advanced.Add(this, &DragonBonesObject::SetSlotDisplayIndex);
     SetSlotDisplayIndex();
     IvalidUpdate();
@@ -271,7 +271,7 @@ void DragonBonesObject::InitSmart()
     IvalidUpdate();
 }
 
-/// Of the armature itself or of those in its slots.
+/// Searches the armature and the armatures nested in its slots.
 Slot* DragonBonesObject::FindSlot(const std::string& name) const
 {
     if (Slot* const own = armature->FindSlot(name))
@@ -284,7 +284,7 @@ Slot* DragonBonesObject::FindSlot(const std::string& name) const
     return nullptr;
 }
 
-/// The sheet is that of the package: all its other objects show the picture too.
+/// The sheet is shared, so all other objects of the package show the picture too.
 void DragonBonesObject::PaintOntoSheet(const Rect& region, const Ref<Picture>& picture)
 {
     if (region.IsEmpty() || !original_texture)

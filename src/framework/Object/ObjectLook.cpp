@@ -45,7 +45,7 @@ Mappings ReadMappings(const SettingDataList& settings)
     return rows;
 }
 
-/// One of the animations that stand for the keyword, by chance.
+/// Picks one of the keyword's animations at random.
 OptionalText Pick(const Mappings& rows, std::string_view keyword)
 {
     const auto fits = [&](const ObjectLook::Mapping& row) { return row.keyword == keyword; };
@@ -57,13 +57,13 @@ OptionalText Pick(const Mappings& rows, std::string_view keyword)
     return {};
 }
 
-/// After these a vector clip goes back to the start of the animation.
+/// After these animations a vector clip returns to the animation's start.
 bool IsAnswer(std::string_view keyword)
 {
     return keyword == Keyword::CLICK_ANI || keyword == Keyword::CORRECT_ANI || keyword == Keyword::WRONG_ANI;
 }
 
-/// The clip that plays the animation of the frame on which a vector clip stands.
+/// Returns the child clip that plays the animation of a vector clip's current frame.
 Ref<Clip> InnerClip(const Clip& clip)
 {
     return clip.First().As<Clip>();
@@ -74,7 +74,7 @@ bool IsPicture(const Resource& resource)
     return resource.format == Resource::FORMAT_PNG || resource.format == Resource::FORMAT_JPG;
 }
 
-/// When the scene was last started, in seconds since 1970; 0 for never.
+/// Returns when the scene was last started, in seconds since 1970, or 0 if never.
 double StartTime(int scene_id)
 {
     const std::string& record = SavedData::Get("change_frame_scene_id_" + Numbers::ToText(scene_id)).Text();
@@ -227,7 +227,7 @@ double ObjectLook::ScaleChange(const Ref<Resource>& from, const Resource& to)
 
 void ObjectLook::SetImage(const Ref<Resource>& given)
 {
-    const Ref<Resource> resource = given; // which may be a field that changes here
+    const Ref<Resource> resource = given; // a copy, because `given` may refer to a field that changes here
     const Ref<Resource> previous = std::exchange(object.img_res, resource);
     if (!original_res)
         original_res = resource;
@@ -259,7 +259,7 @@ void ObjectLook::RemoveImage()
     if (const Ref<DisplayObject> image = std::exchange(object.image_obj, nullptr))
         image->RemoveFromParent();
     if (const Ref<DragonBonesObject> skeleton = std::exchange(object.dragon_bones_obj, nullptr))
-        skeleton->StopAnimation(); // its resource may keep it, and it would go on sounding
+        skeleton->StopAnimation(); // its resource may keep it alive, and its sounds would go on
 }
 
 Ref<Clip> ObjectLook::ImageClip() const
@@ -320,7 +320,7 @@ void ObjectLook::ReplaceDragonBonesTexture()
     object.dragon_bones_obj->ReplaceTexture(skins[dragon_bones_texture_id]->Clone());
 }
 
-// What status bars and earlier scenes choose
+// Changes caused by status bars and earlier scenes
 
 void ObjectLook::ChangeImageOnStatusChange()
 {
@@ -548,7 +548,7 @@ void ObjectLook::StopFrameByLabel(std::string label)
     }
 }
 
-/// The image when it is a clip with labels. Leaves a breadcrumb of what was found.
+/// Returns the image if it is a clip with labels, and logs a breadcrumb of what was found.
 Ref<Clip> ObjectLook::LabelledClip(const std::string& operation) const
 {
     const Ref<Resource>& resource = object.img_res;

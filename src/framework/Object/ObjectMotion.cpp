@@ -19,7 +19,7 @@ namespace
 
 using Keyword = SettingDataList;
 
-// A brush's way in one frame, along both axes together
+// Distances that a brush moves in one frame, along both axes together
 constexpr double BRUSH_START = 20;
 constexpr double BRUSH_GO_ON = 10;
 constexpr double BRUSH_REST_SECONDS = 0.25;
@@ -45,11 +45,11 @@ constexpr Effect ON_TOUCH_START = {Keyword::EFF_ON_TOUCH_START, &PlayObj::touch_
 constexpr Effect ON_TOUCH_END = {Keyword::EFF_ON_TOUCH_END, &PlayObj::touch_end_effect,
                                  &PlayObj::touch_end_effect_keyword};
 
-/// What becomes of an animation in the next scene.
+/// How an animation is carried over to the next scene.
 struct Transfer
 {
     const char* keyword;
-    bool go_on = false; // from where it is, at the new pace
+    bool go_on = false; // continues from its current position, at the new speed
     bool autoplay = false;
 };
 constexpr Transfer TRANSFERS[] = {
@@ -89,7 +89,7 @@ void ObjectMotion::InitMovements()
     AnimateObject(0);
 }
 
-/// It waits in its first pose for the end of the scene.
+/// The disappear animation waits in its first pose until the scene ends.
 void ObjectMotion::ArmDisappear()
 {
     object.animator->LockAnimActive(Keyword::DISAPPEAR_ANI);
@@ -97,7 +97,7 @@ void ObjectMotion::ArmDisappear()
     object.animator->PauseByKeyword(Keyword::DISAPPEAR_ANI);
 }
 
-// In the next scene
+// Carrying over to the next scene
 
 void ObjectMotion::TransferEffects(const SettingDataList& settings)
 {
@@ -112,7 +112,7 @@ void ObjectMotion::TransferAnimations(const Ref<SettingDataList>& settings, cons
     AnimationController& animator = *object.animator;
     const auto next = Make<AnimationController>(&object);
     next->Init(settings);
-    animator.object_child = next->object_child; // the image may be another now
+    animator.object_child = next->object_child; // the image may have changed
 
     for (const Transfer& row : TRANSFERS)
         TransferAnimation(next->GetByKeyword(row.keyword), row.keyword, row.go_on, row.autoplay);

@@ -46,7 +46,7 @@ Offers NumberedOffers(const SettingDataList& settings, std::string_view keyword)
     return offers;
 }
 
-/// The older form counts when one of its rows has a picture.
+/// The older form of the setting is used if one of its rows has a picture.
 void ChooseForm(Offers& older, Offers& newer, const SettingDataList& settings, std::string_view newer_keyword)
 {
     newer.clear();
@@ -121,7 +121,7 @@ void ObjectRules::ReadCoinRules(const SettingDataList& settings)
     for (const auto& row : settings.GetSettingDataVector("action_if_coin_val_is_higher"))
         rows.push_back({row->GetValue("value") == "show", WholeIn(*row, "amount")});
 
-    // Sorted by exchanges: which of two equal amounts comes first decides what branches show.
+    // Keep this selection sort: the order in which it leaves equal amounts decides what branches show.
     const auto is_less = [](const CoinRule& a, const CoinRule& b) { return a.amount < b.amount; };
     for (auto place = rows.begin(); place != rows.end(); ++place)
         if (const auto highest = std::max_element(place, rows.end(), is_less); highest->amount > 0)
@@ -142,7 +142,7 @@ void ObjectRules::StatShowOrHide()
     UpdateShowHideOnStat();
 }
 
-/// By the values that bars have been set to since the object last looked.
+/// Applies the values that the bars were set to since the object last checked.
 void ObjectRules::ShowOrHideByHistory()
 {
     const std::string id = object.object_id.value_or("null");

@@ -19,7 +19,7 @@ namespace
 
 using Keyword = SettingDataList;
 
-/// That of the first row for this platform.
+/// Returns the address in the first row for this platform.
 OptionalText AddressIn(const SettingDataList& settings, std::string_view keyword)
 {
     for (const auto& row : settings.GetSettingDataVector(keyword))
@@ -128,7 +128,7 @@ void ObjectTouch::SetTouch(const Ref<InputPoint>& touch)
     PassOn(touch);
 }
 
-/// Links that lead back end at an object that holds the touch already.
+/// A cycle of links ends at an object that already holds the touch.
 void ObjectTouch::PassOn(const Ref<InputPoint>& touch)
 {
     for (const Weak<PlayObj>& link : objects_links) {
@@ -157,7 +157,7 @@ void ObjectTouch::Update()
     }
 }
 
-/// A button begins its hold only at the release, and a scene that stands still sees no release at all.
+/// A button starts its hold only at the release, and a paused scene never sees the release.
 void ObjectTouch::DropTouch()
 {
     if (is_holding)
@@ -249,7 +249,7 @@ void ObjectTouch::GoToLink()
     object.can_set_touch = false;
 }
 
-// What the player sees and hears of it
+// Animations and sounds of a touch
 
 void ObjectTouch::PlayTouchStartAnim()
 {

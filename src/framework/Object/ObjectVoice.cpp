@@ -21,7 +21,7 @@ Ref<PlaySound> SoundOf(const SettingDataList& settings, std::string_view keyword
     return ResourceUtils::GetSoundFromSetting(settings.Get(keyword), "", end_check);
 }
 
-/// The sounds that every object may have, in the order in which they are drawn.
+/// The sounds that every object may have, in the order in which their random picks are made.
 struct Voices
 {
     Voices(const SettingDataList& settings, bool end_check)
@@ -46,7 +46,7 @@ ObjectVoice::ObjectVoice(PlayObj& object)
 
 void ObjectVoice::InitSounds()
 {
-    // The window's buttons are built again and again; a loop ends when it is let go.
+    // The window's buttons are rebuilt many times. A looping sound stops when its last reference is released.
     for (const auto& sound : {object.click_sound, object.idle_sound, object.end_sound, object.appear_sound,
                               object.touch_start_sound, object.touch_end_sound})
         if (sound)
@@ -95,7 +95,7 @@ void ObjectVoice::TransferSounds(const SettingDataList& settings)
     }
 }
 
-/// True when a new sound has taken the place.
+/// Returns true if a new sound has replaced the old one.
 bool ObjectVoice::TransferSound(Ref<PlaySound>& sound, const Ref<PlaySound>& next)
 {
     if (sound && next && sound->sound == next->sound) {
@@ -169,7 +169,7 @@ void ObjectVoice::ResumeSounds()
         object.dragon_bones_obj->ResumeSounds();
 }
 
-/// The animation that a vector clip plays with a sound ends with it.
+/// Also stops the animation that a vector clip plays along with a sound.
 void ObjectVoice::ForSounds(void (VelmSound::*action)())
 {
     if (!object.look.last_click_label.empty())

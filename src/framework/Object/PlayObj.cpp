@@ -166,7 +166,7 @@ void PlayObj::TransferObjSettings(const Xml& xml, const Ref<SettingDataList>& ne
 void PlayObj::TransferGeneralSettings(const Xml& xml, const SettingDataList& list)
 {
     if (const int image = ImageId(xml); image != (img_res ? img_res->id : 0)) {
-        img_res = nullptr; // the new image keeps the scale of the old one, whatever their kinds
+        img_res = nullptr; // the new image keeps the old one's scale, whatever their formats
         SetImage(ResourceList::GetResource(image));
         look.PrepareClip();
     }

@@ -41,7 +41,7 @@ void SceneActions::Apply()
         if (row.action == HARD_SHOW || row.action == HARD_HIDE)
             ApplyHard(row);
 
-    // An object that comes and goes by hard actions begins anew each time it has gone.
+    // An object that hard actions show and hide starts over each time it has been hidden.
     for (const Row& row : rows) {
         if (row.action != SHOW && row.action != HIDE && row.action != LOCK && row.action != UNLOCK)
             continue;

@@ -32,7 +32,7 @@ void SmartSWF::ReplaceImage(int resource_id)
         ErrorLog::Trace("SmartSWF.ReplaceImage: Resource is null");
         return;
     }
-    // A vector clip would show itself, and in it this part again.
+    // A vector clip would contain itself recursively.
     if (!resource->new_bitmap_data || !resource->movie_clip_class.IsAbsent())
         return;
     const Ref<DisplayObject> picture = resource->GetBitmap();

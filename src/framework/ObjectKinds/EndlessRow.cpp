@@ -11,7 +11,7 @@ using namespace Runtime;
 namespace
 {
 constexpr int SPARE_COPIES = 2;
-constexpr double MOST_COPIES = 4096; // whatever sizes a branch names
+constexpr double MOST_COPIES = 4096; // a limit for extreme sizes in a branch
 } // namespace
 
 int EndlessRow::CountFor(double length) const
@@ -23,7 +23,7 @@ int EndlessRow::CountFor(double length) const
 void EndlessRow::Lay(const std::vector<Ref<DisplayObject>>& copies, double& anchor, double from, double to,
                      bool backwards) const
 {
-    const double edge = backwards ? to : from; // which the first copy lies across
+    const double edge = backwards ? to : from; // the first copy overlaps this edge
     const double gap = edge - anchor;
     if (!std::isfinite(gap))
         anchor = edge;

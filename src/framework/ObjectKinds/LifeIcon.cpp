@@ -5,7 +5,7 @@ namespace Velm::Kivoro
 
 namespace
 {
-constexpr double FADE_SPEED = 3; // fades a second
+constexpr double FADE_SPEED = 3; // fades per second
 }
 
 void LifeIcon::Init(const Runtime::Xml& xml)

@@ -13,7 +13,7 @@ using namespace Runtime;
 
 namespace
 {
-constexpr double SPEED_UNIT = 10; // pixels a second
+constexpr double SPEED_UNIT = 10; // pixels per second
 constexpr double LEAST_STEP = 5;
 } // namespace
 
@@ -78,7 +78,7 @@ Ref<DisplayObject> PlayMovingImage::NewCopy(Point corner) const
 
 void PlayMovingImage::Update(double dt)
 {
-    animator->Update(dt); // nothing shows them, but a scene that ends waits for its animations
+    animator->Update(dt); // they aren't shown, but an ending scene waits for its animations
     if (images.empty())
         return;
     const double distance = speed * side * dt;

@@ -13,7 +13,7 @@ using namespace Runtime;
 namespace
 {
 
-/// The smart object whose picture this one goes on from, or none.
+/// Returns the smart object whose picture this one builds on, or null.
 Ref<Resource> ParentOf(const Resource& resource)
 {
     if (resource.smart_object == 0 || resource.smart_object == 1)
@@ -39,7 +39,7 @@ void PlaySmartObj::Init(const Xml& xml)
         ShowBase();
 }
 
-/// What the child begins with, which is not what was drawn here the last time.
+/// Shows the picture that the child starts with, not what was drawn here last time.
 void PlaySmartObj::ShowBase()
 {
     const Ref<Bitmap> bitmap = image_obj.As<Bitmap>();

@@ -59,7 +59,7 @@ void PlayTimer::UpdateProgress(double seconds_left, int total_seconds)
     }
 }
 
-/// The art may have other hands from here on; they go on where the first ones stood.
+/// The art may have different hands from this frame on. They continue where the first ones stood.
 void PlayTimer::Warn()
 {
     int percents[std::size(HANDS)];

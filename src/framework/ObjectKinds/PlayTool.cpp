@@ -15,7 +15,7 @@ namespace Velm::Kivoro
 
 namespace
 {
-constexpr double TURN_DISTANCE = 200; // a frame's movement that turns a tool at once
+constexpr double TURN_DISTANCE = 200; // moving this far in one frame turns a tool instantly
 }
 
 PlayTool::PlayTool(const Symbol& art)
@@ -107,7 +107,7 @@ void PlayTool::Grip(const InputPoint& point)
         start_rot = Rotation() - ToDegrees(std::atan2(point.dy, point.dx));
     tool_released = false;
     click_diff = Position() - InContainer(point);
-    if (is_movable && release_position_animation) // caught on its way home, it stays under the finger
+    if (is_movable && release_position_animation) // if caught while sliding back, it stays under the finger
         animator->StopAnimation(release_position_animation);
     UpdatePosition();
 }
@@ -137,7 +137,7 @@ Point PlayTool::ReadActivePoint(const Xml& xml)
 
 void PlayTool::Update(double dt)
 {
-    // A finger may leave while the scene stands still behind a pop-up.
+    // A finger may be lifted while the scene is paused behind a pop-up.
     if (touch && touch->IsGone())
         LetGo();
     PlayObj::Update(dt);

@@ -30,7 +30,7 @@ const ClipClass<PhotoGallery> REGISTERED(PhotoGallery::SYMBOL);
 constexpr int LONGEST_SIDE = 2880;    // of a photo
 constexpr uint64_t SPACE_MARGIN = 10; // times a photo's size must be free
 constexpr double CARD_GAP = 10;
-constexpr double CARD_LEAD = 250; // with half a card, how much further left the strip begins for each one
+constexpr double CARD_LEAD = 250; // each card moves the strip's start left by this plus half a card
 constexpr double MOST_TILT = 10;  // degrees
 constexpr double PANE_EXTRA_HEIGHT = 300;
 
@@ -39,7 +39,7 @@ void Note(const std::string& line)
     ErrorLog::Trace(line, ErrorLog::INFORMATION);
 }
 
-/// Runs a step; when it fails the log gets a line.
+/// Runs a step and logs a line if it throws.
 template <class Step>
 bool Try(Step&& step, const std::string& failure, bool with_reason = false)
 {
@@ -185,7 +185,7 @@ Ref<Picture> PhotoGallery::Snapshot(double x_offset, const Ref<PlayObj>& frame)
         view.Translate(width - Data::default_width + x_offset, 0);
     }
     const auto picture = Make<Picture>(width, height);
-    // Neither the last photo nor the hand of a hint belongs in it.
+    // Hide the previous photo and the hint's hand, which don't belong in the photo.
     std::vector<Ref<DisplayObject>> aside = {this, scene->Child("hint_cont")};
     std::erase_if(aside, [](const Ref<DisplayObject>& object) { return !object || !object->IsVisible(); });
     for (const Ref<DisplayObject>& object : aside)
@@ -220,7 +220,7 @@ std::string PhotoGallery::SaveImage(const Picture& picture)
 
 void PhotoGallery::MakeRoomFor(const std::string& file)
 {
-    // A photo of the same second has just been replaced.
+    // A photo taken in the same second has just been overwritten.
     const auto replaced = [&](const Ref<Card>& card) { return card->file == file; };
     photos.erase(std::remove_if(photos.begin(), photos.end(), replaced), photos.end());
 
@@ -248,7 +248,7 @@ void PhotoGallery::OpenStrip()
         LoadImage(last->file);
 }
 
-/// The last card stands on the left edge of the design space, or so many places further left.
+/// The last card is at the left edge of the design space, or `gaps` positions further left.
 void PhotoGallery::LayOutCards(int gaps)
 {
     double x = -double(photos.size() + gaps) * (photo_width / 2 + CARD_LEAD);

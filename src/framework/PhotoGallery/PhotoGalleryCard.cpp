@@ -47,7 +47,7 @@ void PhotoGalleryCard::LoadComplete(const Ref<Picture>& picture)
         return;
     const auto paper = Make<Picture>(picture->Width(), picture->Height(), WHITE);
     paper->Draw(*Make<Bitmap>(picture));
-    picture->Free(); // the bitmap above lives to the end of the beat, in which thirty may come
+    picture->Free(); // the bitmap above lives until the frame ends, and thirty photos may load in one frame
     Show(paper);
     if (state == STAT_LOADING)
         state = STAT_ENABLED;

@@ -9,8 +9,8 @@ using namespace Runtime;
 namespace
 {
 
-/// Art around a thing that is no part of it, as the veil behind a pop-up or sparks that fly from a coin. It
-/// is drawn, but has no size and takes no touch.
+/// Decoration around an object, such as the veil behind a pop-up or the sparks of a coin. It is drawn, but
+/// has no bounds and takes no touches.
 class Backdrop : public Clip
 {
 public:
@@ -20,7 +20,7 @@ protected:
     Rect ContentBounds() const override { return {}; }
 };
 
-/// Darkens the whole screen, whatever its shape. One stretched pixel spares a texture of that size.
+/// Darkens the whole screen, whatever its shape. It stretches one pixel to avoid a screen-sized texture.
 template <uint32_t COLOUR>
 class Veil : public Backdrop
 {

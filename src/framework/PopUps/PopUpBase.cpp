@@ -17,7 +17,7 @@ PopUpBase::PopUpBase(const Symbol& art)
         btn_close->callback_click = {this, &PopUpBase::OnCloseClick};
 }
 
-// The active one
+// The active pop-up
 
 void PopUpBase::Init(const Ref<Container>& stage)
 {
@@ -75,7 +75,7 @@ void PopUpBase::CloseActive()
         pop_up->Close();
 }
 
-// Each one
+// Each pop-up
 
 void PopUpBase::Activate(bool autoshow)
 {

@@ -18,7 +18,8 @@ using namespace Runtime;
 namespace
 {
 
-/// A button that has sprung has taken its children off its timeline, so its two looks are those of its sign.
+/// The spring animation takes a button's children off its timeline, so its two looks are frames of its sign
+/// instead.
 class ButtonRestart : public Button
 {
 public:
@@ -96,7 +97,7 @@ void PopupContinue::ToogleButtons()
 
 bool PopupContinue::CheckTouch(const Ref<InputPoint>& touch)
 {
-    if (pending_state == STAT_CONTINUE_FOR_AD) // it is paid; another tap could only cost coins or the game
+    if (pending_state == STAT_CONTINUE_FOR_AD) // already paid; another tap could only cost coins or the game
         return true;
     if (btn_watch_ad->CheckTouch(touch)) {
         if (AdServices::ShowAd(AdLocation::KEYWORD_PURCHASE_LIVE, true)) {
@@ -125,7 +126,7 @@ bool PopupContinue::CheckTouch(const Ref<InputPoint>& touch)
 
 void PopupContinue::Continue(int result)
 {
-    if (std::exchange(pending_state, result) == STAT_DISABLED) // eager taps don't make the wait longer
+    if (std::exchange(pending_state, result) == STAT_DISABLED) // repeated taps don't restart the animation
         GoToAndPlay("anim_continue");
 }
 

@@ -26,7 +26,7 @@ constexpr int STOP_FRAMES[] = {115, 189, 290, 450};
 constexpr double LONGEST_SENDING = 7; // seconds
 constexpr double THANKS_TIME = 2;
 
-/// The game's page in this device's store; none when it has none.
+/// Returns the game's page in this device's store, or nullopt if it has none.
 std::optional<std::string> StoreLink(const AppData& app)
 {
     const std::string bundle_id = Text::EncodeQuery(app.bundle_id);
@@ -106,7 +106,7 @@ void RateDialog::Ask(bool by_itself)
 {
     pop_up = by_itself;
     canceled = false;
-    // A click that came too late for the last time is no answer to this one.
+    // A late click from the previous showing must not count as an answer now.
     for (const Ref<Button>& button : {btn_yes, btn_no, btn_send, btn_cancel, btn_rate, btn_x})
         if (button)
             button->Reset();

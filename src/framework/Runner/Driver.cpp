@@ -11,7 +11,7 @@ using namespace Runtime;
 namespace
 {
 
-constexpr double STEERING_SPEED = 300;  // units a second for each unit of "movement_speed"
+constexpr double STEERING_SPEED = 300;  // units per second for each unit of "movement_speed"
 constexpr double BRAKING_DISTANCE = 50; // from the finger, on each axis
 constexpr double GLIDE_BRAKE = 0.1;     // of the last speed
 constexpr double SWIPE_DISTANCE = 32;

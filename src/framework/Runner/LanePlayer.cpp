@@ -15,8 +15,8 @@ using namespace Runtime;
 namespace
 {
 
-constexpr double MOVE_SPEED = 140; // units a second for each unit of "movement_speed"
-constexpr double KEY_SPEED = 1500; // units a second in free steering
+constexpr double MOVE_SPEED = 140; // units per second for each unit of "movement_speed"
+constexpr double KEY_SPEED = 1500; // units per second in free steering
 constexpr double TAP_DISTANCE = 10;
 
 /// Returns -1 or 1 if a key for that direction on the axis has been pressed in this frame, otherwise 0.

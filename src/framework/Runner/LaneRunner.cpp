@@ -14,9 +14,9 @@ using namespace Runtime;
 
 namespace
 {
-constexpr double ACCELERATION = 2; // of the road, in units a second each second
+constexpr double ACCELERATION = 2; // of the road, in units per second squared
 constexpr double END_SECONDS = 0.6;
-constexpr double POP_UP_AT = 0.1; // seconds of those that are left when the continue pop-up opens
+constexpr double POP_UP_AT = 0.1; // the continue pop-up opens when this many seconds are left
 } // namespace
 
 LaneRunner::LaneRunner(const Symbol& art, const LaneRules& rules)
@@ -87,7 +87,7 @@ void LaneRunner::SetBullet(const Xml& xml)
         gun.MeasureFrom(Road::RestingPlace(*player) + rules.road.At(rules.road.Border(), 0));
 }
 
-// What the window asks
+// Called by the game window
 
 Ref<PlayObj> LaneRunner::CheckTouch(const Ref<InputPoint>& touch)
 {
@@ -129,7 +129,7 @@ void LaneRunner::Update(double dt)
         state = STAT_PURCHASE_LIVE;
 }
 
-/// The road goes on in every state. Lane changes, new objects, shots and hits happen only during play.
+/// The road moves in every state. Lane changes, new objects, shots and hits happen only during play.
 void LaneRunner::UpdateGameplay(double dt)
 {
     game_time -= dt;

@@ -28,7 +28,7 @@ bool HasDisappeared(const PlayObj& object)
            object.animator->GetAnim(FIELD)->IsEndless();
 }
 
-/// What runs outside the object comes along into the new scene.
+/// Restores in the new scene the parts that run outside the object.
 void BringAlong(PlayObj& object)
 {
     if (object.obj_effects) {
@@ -182,7 +182,7 @@ void SceneCarryOver::UpdateNonReusables(double dt)
     if (!scene.update_non_reusables)
         return;
     for (size_t i = 0; i < leaving.size();) {
-        // Not its `Update`: the game that it was part of is gone.
+        // Don't call its `Update`, because the scene that it belonged to is gone.
         leaving[i]->motion.AnimateObject(dt);
         leaving[i]->obj_effects->Update(dt);
         if (HasDisappeared(*leaving[i])) {

@@ -69,7 +69,7 @@ bool IsWaitedFor(std::string_view animation)
 {
     if (animation.size() < 4 || animation.starts_with("stand"))
         return false;
-    return animation.size() == 5 || !animation.starts_with("walk"); // "walk2" is one of its own
+    return animation.size() == 5 || !animation.starts_with("walk"); // "walk2" is a separate animation
 }
 
 } // namespace Velm::Kivoro::SceneEnding

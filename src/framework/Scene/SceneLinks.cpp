@@ -53,7 +53,7 @@ void Release(PlayObj& object)
 
 } // namespace
 
-// To one another
+// Links between objects
 
 void SceneLinks::FindTouchPartners(PlayObj& object)
 {
@@ -83,7 +83,7 @@ void SceneLinks::FindSkeletonPartners(PlayObj& object)
                 {TextAt(keywords, row), partner, TextAt(animations, row)});
 }
 
-// To other scenes
+// Links to other scenes
 
 void SceneLinks::OpenSceneLink(PlayObj& object)
 {
@@ -144,7 +144,7 @@ void SceneLinks::RedirectByCompletedScenes()
     }
 }
 
-// To addresses
+// Links to addresses
 
 void SceneLinks::OpenLink(const std::string& link, bool in_web_view)
 {
@@ -153,7 +153,7 @@ void SceneLinks::OpenLink(const std::string& link, bool in_web_view)
     if (colon == 0 || colon == std::string::npos)
         return;
     const std::string scheme = link.substr(0, colon);
-    if (scheme == "javascript") // a branch calls no code
+    if (scheme == "javascript") // a branch must not run code
         return ErrorLog::Trace("TemplatePlay.OpenLink: the script bridge is not available");
     if (std::ranges::count(ADDRESS_SCHEMES, scheme) == 0)
         return ErrorLog::Trace("Unknown scheme! " + scheme);

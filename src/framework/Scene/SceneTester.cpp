@@ -159,7 +159,7 @@ void SceneTester::ObeyTester()
         LeaveFor(PreviewControl::previous_scene_id);
 }
 
-/// Neither the scene's own redirect nor the end of its chain keeps the replay from going there.
+/// Overrides both the scene's own redirect and the end of its chain.
 void SceneTester::LeadTo(int scene_id)
 {
     scene.next_scene = scene_id;

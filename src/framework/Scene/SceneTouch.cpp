@@ -13,7 +13,7 @@ using namespace Runtime;
 
 namespace
 {
-constexpr double ADDRESS_DISTANCE = 10; // that the path of a tap on an address may not reach
+constexpr double ADDRESS_DISTANCE = 10; // a tap on a web link must move less than this
 }
 
 bool SceneTouch::HasToolToPick() const
@@ -36,7 +36,7 @@ Ref<PlayObj> SceneTouch::Route(const Ref<InputPoint>& touch)
     return hit;
 }
 
-/// All are asked, also after a full hit: a skeleton may be a brush, and notes the touch.
+/// Tests every object, even after a full hit, because a skeleton that is a brush records the touch.
 Ref<PlayObj> SceneTouch::BestHit(const Ref<InputPoint>& touch) const
 {
     Ref<PlayObj> best;
@@ -54,7 +54,7 @@ Ref<PlayObj> SceneTouch::BestHit(const Ref<InputPoint>& touch) const
     return best;
 }
 
-/// Only one that has had a lock comes.
+/// Only a tool that has had a lock is picked.
 Ref<PlayObj> SceneTouch::PickTool(const Ref<InputPoint>& touch) const
 {
     if (!scene.tools_auto_picked || scene.state == TemplatePlay::STAT_DISAPPEARING)

@@ -26,7 +26,7 @@ std::string KeyOf(const Resource& resource, const char* ending)
     return "resource_" + Numbers::ToText(resource.id) + ending;
 }
 
-/// Around all of them, its edges cut to whole numbers.
+/// Returns the bounds of all the objects, with the edges truncated to integers.
 Rect BoundsAround(const std::vector<Ref<PlayObj>>& objects, const DisplayObject& space)
 {
     const auto cut = [](double edge) { return double(Numbers::ToInt(edge)); };

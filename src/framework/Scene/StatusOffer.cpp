@@ -30,7 +30,7 @@ struct Form
     std::vector<ObjectRules::Offer> ObjectRules::*offers;
     bool for_coins;
 };
-constexpr Form FORMS[] = {{&ObjectRules::increase_status_popup, false}, // a later one goes before
+constexpr Form FORMS[] = {{&ObjectRules::increase_status_popup, false}, // later forms take precedence
                           {&ObjectRules::increase_status_popup_v2, false},
                           {&ObjectRules::increase_status_popup_with_coins, true},
                           {&ObjectRules::increase_status_popup_with_coins_v2, true}};

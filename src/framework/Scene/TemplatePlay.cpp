@@ -160,7 +160,7 @@ void TemplatePlay::Init(const Ref<TemplateData>& data)
     GamePlay::FinalizeReusableObjects();
 }
 
-/// What even a scene without a document has.
+/// Sets up what every scene needs, even one without a document.
 void TemplatePlay::Begin(const Ref<TemplateData>& data)
 {
     GuiStatusBar::ResetPlayer();
@@ -357,7 +357,7 @@ void TemplatePlay::Update(double dt)
     offer.UpdateBars(dt);
     offer.FollowLink();
     carry_over.UpdateNonReusables(dt);
-    for (size_t i = 0; i < objects.size();) // the list may change on the way
+    for (size_t i = 0; i < objects.size();) // the list may change during the loop
         if (UpdateObject(Ref(objects[i]), dt))
             i++;
     GuiStatusBar::status_feedback = false;
@@ -377,7 +377,7 @@ void TemplatePlay::UpdateHint(double dt)
     if (btn_next && btn_next->IsVisible()) {
         btn_next->type = ObjectTypes::TYPE_BUTTON; // also when the document doesn't name it
         btn_next->subtype = ObjectSubType::TYPE_BUTTON;
-        hint->SetOffset(0, 0); // that was for the scene's own objects
+        hint->SetOffset(0, 0); // the offset was meant for the scene's own objects
         hint->ResetActionList();
         hint->Add2(ActionData::TYPE_CLICK, ObjectTypes::TYPE_BUTTON, ObjectSubType::TYPE_BUTTON);
         hint->OverrideObjList(Objects{btn_next});
@@ -578,7 +578,7 @@ void TemplatePlay::ContinueGame(bool go_on)
         Disappear();
 }
 
-// What the game window asks
+// Called by the game window
 
 void TemplatePlay::PlayAnimationOnSceneRestart()
 {

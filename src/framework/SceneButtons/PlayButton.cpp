@@ -13,7 +13,7 @@ namespace
 
 const ClipClass<PlayButton> REGISTERED("Velm.Kivoro.PlayButton");
 
-constexpr double PRESS_DISTANCE = 27; // a longer path may still click, but without the press
+constexpr double PRESS_DISTANCE = 27; // a touch that moves further may still click, but shows no press
 
 } // namespace
 

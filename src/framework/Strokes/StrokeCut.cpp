@@ -38,7 +38,7 @@ struct Kept
             }
     }
 
-    /// Most runs lie wholly on one side of the cut, which their two ends tell.
+    /// Most runs lie entirely on one side of the cut, which can be told from their two ends.
     void TrimRun(uint32_t* pixels, int count, Point first) const
     {
         const Point last = first + Point{count - 1.0, 0};
@@ -80,8 +80,7 @@ Rect GetRealBounds(DisplayObject& object, const std::optional<Kept>& kept)
     const double width = std::floor(bounds.width + 0.5), height = std::floor(bounds.height + 0.5);
     if (!(width >= 1 && height >= 1))
         return {};
-    // A small strip is used again and again, since fresh memory for the whole would cost more than the
-    // drawing.
+    // One small strip is reused, because allocating the whole area would cost more than the drawing.
     const auto strip = Make<Picture>(width, STRIP_HEIGHT);
     Rect found;
     for (double top = 0; top < height; top += STRIP_HEIGHT) {

@@ -117,7 +117,7 @@ void TimedGiftPopUpRewards::ReinitActiveCard()
 
 bool TimedGiftPopUpRewards::CheckTouch(const Ref<InputPoint>& touch)
 {
-    if (state != STAT_SHOWING && state != STAT_WAITING) // the first finger has decided
+    if (state != STAT_SHOWING && state != STAT_WAITING) // the first touch has already decided
         return true;
     const Point at = touch->Position();
     if (!(active_card && active_card->HitsBox(at)) && !btn_collect->HitsShape(at))

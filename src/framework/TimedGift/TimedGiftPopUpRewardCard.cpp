@@ -23,7 +23,7 @@ const ClipClass<TimedGiftPopUpRewardCard>
     REGISTERED("Velm.Kivoro.TemplateBase.TimedGift.TimedGiftPopUpRewardCard");
 
 constexpr double INACTIVE_SCALE = 0.85;
-constexpr double COIN_FINENESS = 2; // pixels to a unit
+constexpr double COIN_FINENESS = 2; // pixels per unit
 constexpr uint32_t GREY_LIFT = 0x33;
 
 Ref<Picture> Greyed(const Picture& picture)

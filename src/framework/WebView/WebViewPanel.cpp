@@ -24,7 +24,8 @@ WebViewPanel::WebViewPanel(const Symbol& art)
     , bg(Child("bg"))
 {
     SetVisible(false);
-    on_removed.Add(this, &WebViewPanel::Close); // the page lies over everything, also over what comes next
+    // The page is above everything and would cover what comes next.
+    on_removed.Add(this, &WebViewPanel::Close);
 }
 
 bool WebViewPanel::Admit(const std::string& address)
@@ -91,7 +92,7 @@ void WebViewPanel::SetLocationChangingCallback(const Callback<const std::string&
 
 void WebViewPanel::OnLocationChanging(const std::string& location)
 {
-    Admit(location); // the page itself follows links to other pages alone
+    Admit(location); // the view itself follows only links to web pages
     location_callback(location);
 }
 

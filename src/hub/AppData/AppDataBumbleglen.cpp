@@ -15,7 +15,7 @@ using namespace Runtime;
 namespace
 {
 
-bool is_requested = false; // the file
+bool is_requested = false; // the file has been requested
 
 Value FirstWith(const Value& list, std::string_view key, const std::string& text)
 {
@@ -25,7 +25,7 @@ Value FirstWith(const Value& list, std::string_view key, const std::string& text
     return {};
 }
 
-/// Every "res" in a part of the document, however deep.
+/// Collects every "res" in a part of the document, recursively.
 void CollectResources(const Value& part, ResourceList::Names& names)
 {
     if (part["res"].IsText())
@@ -36,7 +36,7 @@ void CollectResources(const Value& part, ResourceList::Names& names)
         CollectResources(value, names);
 }
 
-/// The resources of all screens but those that are wanted.
+/// Returns the resources of all screens except the wanted ones.
 ResourceList::Names ResourcesBesides(const Value::List& wanted)
 {
     ResourceList::Names others, kept;
@@ -88,7 +88,7 @@ void AppDataBumbleglen::Init()
 
 void AppDataBumbleglen::Update(double)
 {
-    // The map does without what has failed, rather than keep the child waiting for ever.
+    // The map starts without resources that failed, rather than keep the child waiting forever.
     if (state == STAT_LOADED && (ResourceList::IsResourcesLoaded() || !ResourceList::IsLoading()))
         state = STAT_READY;
 }

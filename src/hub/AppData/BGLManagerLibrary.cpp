@@ -17,7 +17,7 @@ namespace
 const Extension::Library REGISTERED(BGLManager::EXTENSION_ID, [] { return Make<BGLManagerLibrary>(); });
 
 constexpr const char* WORK_FOLDER = ".work";
-/// The pictures that the child has made lie among the package's files, but outlive the package.
+/// The child's drawings are stored among the package's files, but are kept when the package is removed.
 constexpr const char* DRAWINGS = "content/SmartObj";
 
 bool HoldsBranch(const std::string& folder)
@@ -26,7 +26,7 @@ bool HoldsBranch(const std::string& folder)
     return Files::Exists(document) && !Files::IsFolder(document);
 }
 
-/// A package on its way through a background thread.
+/// A package that is being unpacked on a background thread.
 struct Unpacking
 {
     void Run()
@@ -40,7 +40,7 @@ struct Unpacking
         }
     }
 
-    /// Packages are made of a branch's files, or of its folder.
+    /// A package contains either the branch's files or a folder with them.
     std::string FindBranch() const
     {
         if (HoldsBranch(folder))
@@ -67,7 +67,7 @@ void DeleteLater(const std::string& folder)
 BGLManagerLibrary::BGLManagerLibrary()
     : apps_path(Files::Join(Files::StorageFolder(), "branches"))
 {
-    Guarded([&] { Files::Delete(FolderOf(WORK_FOLDER)); }); // of a run that was killed
+    Guarded([&] { Files::Delete(FolderOf(WORK_FOLDER)); }); // left over from a run that was killed
 }
 
 Value BGLManagerLibrary::Call(const std::string& function, const std::vector<Value>& arguments)

@@ -89,7 +89,7 @@ Value BranchData::ToEntry() const
     return entry;
 }
 
-// The way into play
+// Opening
 
 void BranchData::Open()
 {
@@ -165,7 +165,7 @@ void BranchData::OnReadError(Request& request)
     Fail(request.ErrorText());
 }
 
-/// Without its package the next attempt downloads the branch again.
+/// Deletes the package, so that the next attempt downloads the branch again.
 void BranchData::Fail(const std::string& reason)
 {
     ErrorLog::Trace("====== Error while loading app_data.xml for " + title + " branch with: " + reason +

@@ -24,7 +24,7 @@ constexpr const char* STORE = "branch_data";
 constexpr const char* LIST = "branches"; // its key, in the store and in a document
 constexpr const char* SHIPPED_FAILED = "====== Error while loading Branch Data ======";
 constexpr const char* REMOTE_FAILED = "====== Error while loading Branch Update Data ======";
-constexpr uint64_t LARGEST_LIST = 1 << 20; // thousands of branches; it is read within a frame, and kept
+constexpr uint64_t LARGEST_LIST = 1 << 20; // enough for thousands of branches; it is parsed in one frame
 
 auto& branches = BranchManager::branches;
 
@@ -50,7 +50,7 @@ Value::List UsableEntries(const Value& list)
     return entries;
 }
 
-/// The entries of a list document; none for a text that is no such document.
+/// Returns the entries of a list document, or an empty list if the text isn't one.
 Value::List ReadDocument(const Bytes& bytes)
 {
     try {
@@ -84,7 +84,7 @@ void WriteStoredCopy()
     }
 }
 
-/// From the last record to the first, with a line for each.
+/// Removes the records that pass the test, and logs a line for each, from last to first.
 template <class Test>
 void RemoveBranches(const std::string& line, Test goes)
 {
@@ -94,7 +94,7 @@ void RemoveBranches(const std::string& line, Test goes)
     std::erase_if(branches, goes);
 }
 
-/// Of each keyword the newest stays, and of two that are as new the first.
+/// Keeps the newest record of each keyword, or the first one in a tie.
 void RemoveDuplicates()
 {
     std::unordered_map<std::string, std::vector<BranchData*>> met;
@@ -119,7 +119,7 @@ void Build(const Value::List& entries)
     BranchManager::state = BranchManager::STAT_LOADED;
 }
 
-/// The list becomes the server's; that of a keyword's entries which comes first counts.
+/// Makes the list match the server's. If a keyword occurs twice, its first entry is used.
 void Merge(const Value::List& entries)
 {
     std::unordered_map<std::string, Value> remote;
@@ -156,7 +156,7 @@ void OnShippedList(const Bytes& bytes, bool ok)
 void OnRemoteList(Request& request)
 {
     const Value::List entries = ReadDocument(request.Answer());
-    if (entries.empty()) // no server means to take all games away
+    if (entries.empty()) // an empty list counts as a server error
         return ErrorLog::Trace(REMOTE_FAILED);
     Merge(entries);
 }

@@ -62,7 +62,7 @@ bool DataManager::IsAppDownloaded(const std::string& keyword, bool is_local)
 
 void DataManager::OnEvent(const BGLManagerEvents& event)
 {
-    // The whole text first: one keyword may be a part of another.
+    // Try an exact match first, because one keyword may contain another.
     const std::string keyword =
         BranchManager::HasBranch(event.result) ? event.result : BranchManager::GetFixedKeyword(event.result);
     if (event.type == BGLManagerEvents::DOWNLOAD_COMPLETED) {

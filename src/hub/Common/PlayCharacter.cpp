@@ -21,7 +21,7 @@ namespace
 {
 
 constexpr int ONCE = 1, OWN_COUNT = AnimationPlayer::OWN_COUNT;
-constexpr double HURRIED = 2; // the speed of a walk that a run waits for
+constexpr double HURRIED = 2; // the speed of a walk that must end before a run starts
 constexpr double SHADOW_Y = 210;
 
 const std::map<std::string, std::vector<const char*>> CLICK_SOUNDS = {
@@ -139,7 +139,7 @@ bool PlayCharacter::Play(const char* animation, int count)
     if (!armature)
         return false;
     AnimationPlayer& player = armature->Player();
-    // One stride follows the other without a seam; anything else blends in.
+    // Repeating an animation needs no fade; a different one is blended in.
     const double fade = player.LastName() == animation ? 0 : AnimationPlayer::OWN_FADE;
     return player.FadeIn(animation, fade, count);
 }

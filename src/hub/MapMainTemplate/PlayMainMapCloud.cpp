@@ -12,7 +12,7 @@ using namespace Runtime;
 
 namespace
 {
-constexpr double OVERRUN = 250; // it goes on so far beyond the left border
+constexpr double OVERRUN = 250; // how far it travels beyond the left border
 }
 
 PlayMainMapCloud::PlayMainMapCloud(const Value& entry)

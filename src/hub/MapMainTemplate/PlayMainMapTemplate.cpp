@@ -21,7 +21,7 @@ const ClipClass<PlayMainMapTemplate> REGISTERED("Velm.Bumbleglen.PlayMainMapTemp
 
 constexpr double INTRO_SOUND_DELAY = 0.2; // seconds
 constexpr int WIND_LOOPS = 10;
-constexpr double POP_FALL = 200; // the figure has dropped so far below its origin when the pop ends
+constexpr double POP_FALL = 200; // the figure's drop below its origin when the pop ends
 // Each friend is this many seconds further into the floating animation than the one before, so that they
 // don't wave and laugh in step.
 constexpr double FLOAT_HEAD_START = 2;
@@ -48,7 +48,7 @@ void PlayMainMapTemplate::Init()
         character->InitWithJSON(entry);
         if (character->armature)
             character->armature->Advance(FLOAT_HEAD_START * double(characters.size() - 1));
-        character->Update(0); // where its rise begins
+        character->Update(0); // moves it to where its rise begins
         characters_cont->Add(character);
     }
     DrawBackground(*bg_cont, data["background"][0]["res"].Text());

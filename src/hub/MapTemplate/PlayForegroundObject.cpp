@@ -12,7 +12,7 @@ namespace
 
 constexpr Hill HORIZON = {.height = 150, .lift = 110, .pixels_per_degree = 43};
 constexpr Hill HEDGE = {.height = 150, .lift = 100, .pixels_per_degree = 43};
-constexpr double BUILDING_SHARE = 0.3, CLOUD_SHARE = 0.1; // of the scroll
+constexpr double BUILDING_SHARE = 0.3, CLOUD_SHARE = 0.1; // fractions of the icons' scroll distance
 
 } // namespace
 

@@ -17,7 +17,7 @@ using Lane = PlayForegroundObjects::Lane;
 namespace
 {
 
-constexpr int SPARE_OBJECTS = 3; // of a lane, beyond those that fill the design space
+constexpr int SPARE_OBJECTS = 3; // per lane, in addition to those that fill the design space
 
 Lane NewLane(int sub_type, const Ref<MapPicture>& picture, Container& layer, double width, double overlap,
              double first_x)

@@ -34,7 +34,7 @@ void PlayIconSlot::SetIcon(const Ref<PlayIcon>& new_icon)
     icon = new_icon;
     name = icon->keyword;
     image->Show(icon->picture, PictureView::FOOT);
-    icon_download->AnimPulseIdleStop(); // it was the last icon's
+    icon_download->AnimPulseIdleStop(); // the pulse belonged to the previous icon
     UpdateSlotStatus();
 }
 

@@ -23,13 +23,13 @@ namespace
 const ClipClass<PlayMapTemplate> REGISTERED("Velm.Bumbleglen.PlayMapTemplate");
 
 constexpr double NEXT_ARROW_MARGIN = 38, BACK_ARROW_MARGIN = 30;
-constexpr int FOREGROUND_PASSES = 10; // fill the screen's left side
+constexpr int FOREGROUND_PASSES = 10; // enough to fill the screen's left side
 
 constexpr double ANIM_SCALE_START = 0.35;
 constexpr PlayCharacter::Pose ANIM_END = {{320, 570}, 0.45};
-constexpr double ANIM_RUNNING_THERSHOLD = 5; // pixels a frame
+constexpr double ANIM_RUNNING_THERSHOLD = 5; // pixels per frame
 
-constexpr int VELOCITY_STEPS = 10; // of a finger, which make its speed when it lets go
+constexpr int VELOCITY_STEPS = 10; // the release speed is taken from this many finger steps
 
 struct WorldSounds
 {
@@ -82,7 +82,7 @@ PlayMapTemplate::~PlayMapTemplate() = default;
 
 void PlayMapTemplate::Init(const Value& data)
 {
-    // Also a map that is empty leads on to the others.
+    // Even an empty map needs the bar that leads to the other maps.
     map_selection->Init();
     Add(map_selection);
     PlaceControls();
@@ -185,7 +185,7 @@ void PlayMapTemplate::Show()
         selected_character->AddUpdate();
 }
 
-// A frame
+// Every frame
 
 void PlayMapTemplate::Update(double dt)
 {
@@ -220,7 +220,7 @@ void PlayMapTemplate::UpdateScroll(double step)
     UpdateCharacterAnimation(step);
 }
 
-// The finger
+// Touches
 
 bool PlayMapTemplate::CheckTouch(const Ref<InputPoint>& point)
 {
@@ -255,7 +255,7 @@ void PlayMapTemplate::UpdateTouch()
         SetClick(place);
 }
 
-/// The oldest step never counts: for a short touch it is the one with which the finger came down.
+/// The oldest step is ignored, because for a short touch it is the one in which the finger came down.
 double PlayMapTemplate::GetTouchVelocity() const
 {
     if (touch_history.size() < 2)

@@ -8,15 +8,15 @@ namespace Velm::Bumbleglen
 namespace
 {
 
-constexpr int LEFT = -1, RIGHT = 1; // where the row goes
+constexpr int LEFT = -1, RIGHT = 1; // directions of the row
 
 constexpr double CRUISING_SPEED = 20; // a faster release is a swipe
 constexpr double NEAR = IconRow::SNAPPING_MIN_DISTANCE;
-constexpr double BRAKING_FRAMES = 5; // a near target comes closer by one such part of the way
+constexpr double BRAKING_FRAMES = 5; // each frame covers the remaining distance divided by this
 constexpr double CREEPING_DISTANCE = 10, CREEPING_SPEED = 2.5;
 constexpr double LAST_STEP = 2;
 
-/// What a frame of gliding leaves of a speed.
+/// Returns the factor by which one frame of gliding reduces this speed.
 double Damping(double speed)
 {
     return speed < 35 ? 0.98 : speed < 60 ? 0.95 : speed < 100 ? 0.9 : 0.8;
@@ -96,8 +96,9 @@ void Snapping::Swipe(int direction)
         distance = IconRow::Offset(target);
         swipe_finishing = false;
     }
-    // Once it takes another step and looks again. To the left it does so close to the target, and goes on to
-    // the next slot when that step has passed it; to the right only while the target is far.
+    // It takes one more step and checks again, but only once. Moving left, it does so close to the target,
+    // and goes on to the next slot if that step passed it. Moving right, it does so only while the target is
+    // far.
     if (swipe_finishing || distance <= direction * NEAR)
         return Approach(direction);
     distance = IconRow::Offset(target);
@@ -112,7 +113,7 @@ void Snapping::Approach(int direction)
     const double ahead = distance * direction;
     if (ahead < LAST_STEP) {
         scroll(distance);
-        scroll(IconRow::Offset(target)); // what rounding has left; as a rule 0, at which the character stands
+        scroll(IconRow::Offset(target)); // the rounding remainder; usually 0, which makes the character stand
         Stop();
         return;
     }

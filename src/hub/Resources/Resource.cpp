@@ -124,7 +124,7 @@ void Resource::SetPacked(bool value)
     skeleton = nullptr;
 }
 
-/// A figure's atlas counts in the pixels of its sheet.
+/// A figure's sheet can't be halved, because its atlas uses pixel coordinates.
 bool Resource::CanBeHalved() const
 {
     const Ref<Application> application = Application::Current();
@@ -144,7 +144,7 @@ void Resource::Unpack()
         is_unpacking = false;
         if (state != STAT_FAILED)
             Unpacked(std::move(*contents));
-        if (is_packed) // meanwhile
+        if (is_packed) // it was packed while being decoded
             SetPacked(true);
     };
     Heap::ExpectPicture();

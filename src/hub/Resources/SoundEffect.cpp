@@ -10,9 +10,10 @@ using namespace Runtime;
 namespace
 {
 
-constexpr double FADE_STEP = 0.05; // a frame
+constexpr double FADE_STEP = 0.05; // per frame
 constexpr double END_MARGIN = 0.1; // milliseconds
-/// A looped sound passes its end mark again and again; it has ended when it stays there.
+/// A looped sound passes its end mark repeatedly, so it counts as ended only after this many checks in a row
+/// find it there.
 constexpr int TESTS_AT_END = 100;
 
 } // namespace

@@ -24,7 +24,7 @@ Ref<SoundEffect> Play(Resource& resource, int loop, bool fade_in)
     return effect;
 }
 
-/// True when it has ended.
+/// Returns true if the effect has ended.
 bool Advance(SoundEffect& effect, double dt)
 {
     effect.Update(dt);

@@ -85,7 +85,7 @@ bool MapSelection::Tap(const Ref<MapSelectionIcon>& icon, const char* sound, Poi
     if (!Holds(icon.Get()) || !icon->HitsBox(point))
         return false;
     SoundManager::PlayEffect(sound);
-    Add(icon); // it swells over its neighbours
+    Add(icon); // brings it to the front, so that it swells over its neighbours
     icon->Clicked();
     return true;
 }

@@ -18,7 +18,7 @@ MapSelectionIcon::MapSelectionIcon(const std::string& picture_name)
     anim_click->invert = false;
     anim_start->speed = 0.8;
     anim_start->invert = true;
-    // The origin is the middle of the square on its foot, however far its ears stand above that.
+    // The origin is the centre of a square at the picture's bottom, so that long ears don't shift the face.
     if (const Ref<MapPicture> picture = ResourceList::GetPicture(picture_name))
         Show(picture, FOOT, {0, picture->width / 4.0});
 }

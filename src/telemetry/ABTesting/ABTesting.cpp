@@ -23,7 +23,7 @@ const Ref<T>& DrawFrom(const std::vector<Ref<T>>& list)
     return list[size_t(Random::Next() * double(list.size()))];
 }
 
-/// Looks at the country's first place in the list alone, and only at what follows it there.
+/// Checks only the country's first occurrence in the list, and only the text that follows it.
 bool IsIn(const std::string& countries, const std::string& country)
 {
     const size_t place = countries.find(country);

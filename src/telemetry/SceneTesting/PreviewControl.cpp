@@ -25,14 +25,14 @@ constexpr int ROWS = 11;
 constexpr double ROW_HEIGHT = 50;
 constexpr double ROW_WIDTH = 0.28 * Data::default_width;
 constexpr double MARGIN = 4;
-constexpr double CLOSE_WIDTH = 0.2; // of a row
+constexpr double CLOSE_WIDTH = 0.2; // fraction of a row's width
 constexpr int SCALE_FONT_SIZE = PreviewControl::font_size - 3;
 constexpr double SPINNER_SCALE = 0.25;
 constexpr double SPINNER_INSET = 20;
 
 constexpr double TAP_DISTANCE = 20; // a touch that travels so far drags the panel and taps nothing
 constexpr double DIMMED = 0.2;
-constexpr double BRIGHTENING = 2; // opacity a second
+constexpr double BRIGHTENING = 2; // opacity per second
 constexpr int SCALE_STEP = 5;
 constexpr int SCALE_LIMIT = 30; // a cell grows only while it is smaller
 
@@ -234,7 +234,7 @@ void PreviewControl::TapPastScene()
     previous_scene_clicked = true;
 }
 
-/// While a player is replayed no ad shows and pop-ups buy by themselves.
+/// During a player replay no ads are shown, and pop-ups buy automatically.
 void PreviewControl::SwitchMode(int mode)
 {
     if (mode == TRACK_PLAYER_PREVIEW)
@@ -246,7 +246,7 @@ void PreviewControl::SwitchMode(int mode)
     MarkControls();
 }
 
-// What it shows
+// Display
 
 void PreviewControl::MarkControls()
 {

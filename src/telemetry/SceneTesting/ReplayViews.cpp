@@ -8,7 +8,7 @@ using namespace Runtime;
 namespace
 {
 
-constexpr int MOST_TOUCHES_OF_A_RUN = 5'000; // more is a broken record, and would stall the scene
+constexpr int MOST_TOUCHES_OF_A_RUN = 5'000; // more means a broken record, and would stall the scene
 
 } // namespace
 

@@ -19,7 +19,7 @@ namespace
 constexpr double DOT_OUTLINE = 2;
 constexpr double STRAIGHT = 0.98; // the cosine of the largest turn that needs no round corner
 
-/// How far `time` has come from `start` to `end`, 0 to 1. A span without a length is over at once.
+/// Returns the progress of `time` from `start` to `end`, 0 to 1. An empty span gives 1.
 double Share(double time, double start, double end)
 {
     const double share = (time - start) / (end - start);

@@ -16,7 +16,7 @@ void SendHit(const std::string& url, const std::string& method)
     try {
         request->Start();
     } catch (const Error&) {
-        // an address that can't be asked is a lost hit, as any other failure
+        // An invalid address just loses the hit, like any other failure.
     }
 }
 

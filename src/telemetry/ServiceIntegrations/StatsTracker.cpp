@@ -27,7 +27,7 @@ constexpr double MINUTE = 60 * SECOND;
 constexpr double HOUR = 60 * MINUTE;
 constexpr double DAY = 24 * HOUR;
 
-/// 1 on the day of the installation, by the device's calendar.
+/// Returns the day's number by the device's calendar; the day of installation is 1.
 int PlayDay(double installed, double now)
 {
     const LocalTime time = Clock::Local();
