@@ -28,7 +28,7 @@ bool HasDisappeared(const PlayObj& object)
            object.animator->GetAnim(FIELD)->IsEndless();
 }
 
-/// Restores in the new scene the parts that run outside the object.
+/// Reconnects the effects and the skeleton of a carried-over object in the new scene.
 void BringAlong(PlayObj& object)
 {
     if (object.obj_effects) {

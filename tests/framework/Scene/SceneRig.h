@@ -58,7 +58,7 @@ struct SceneRig : testing::Test, QuietLog, OpenBranch
         return resource;
     }
 
-    /// From now on the storage folder is one in which not a byte is free.
+    /// Switches to a storage folder that has no free space.
     static void FillDevice() { Runtime::Files::SetFolders(Runtime::Files::ApplicationFolder(), "/proc"); }
 
     // Pieces of a document
@@ -80,7 +80,7 @@ struct SceneRig : testing::Test, QuietLog, OpenBranch
         return Thing("image", picture, x, y, settings, more);
     }
 
-    /// The next scene, which is number 12 and leads to 13. Its art has a next button at (900, 700).
+    /// Starts a scene with id 12 that leads to 13. Its art has a next button at (900, 700).
     template <class T = TemplatePlay>
     Runtime::Ref<T> Start(const std::string& objects, const std::string& settings = "",
                           const std::string& more = "")
@@ -105,7 +105,7 @@ struct SceneRig : testing::Test, QuietLog, OpenBranch
             scene->Update(DT);
         }
     }
-    /// Frames until it holds; -1 when it doesn't within ten seconds.
+    /// Runs frames until the condition holds. Returns their number, or -1 after ten seconds.
     template <class Condition>
     int FramesUntil(Condition&& holds)
     {
@@ -125,7 +125,7 @@ struct SceneRig : testing::Test, QuietLog, OpenBranch
         touch->SwitchState(InputPoint::STATE_DOWN);
         return touch;
     }
-    /// Through all states of a touch. Gives who took it.
+    /// Takes a touch through all its states. Returns the object that took it.
     Runtime::Ref<PlayObj> Tap(Runtime::Point at, double distance = 0)
     {
         const Runtime::Ref<InputPoint> touch = Finger(at);

@@ -9,7 +9,7 @@
 #include <functional>
 #include <thread>
 
-/// Beats until something holds that another program has to bring about.
+/// Runs beats until a condition holds that depends on another process.
 inline bool BeatUntil(Runtime::Application& application, const std::function<bool()>& holds)
 {
     for (int i = 0; i < 4000 && !holds(); i++) {
@@ -19,7 +19,7 @@ inline bool BeatUntil(Runtime::Application& application, const std::function<boo
     return holds();
 }
 
-/// A display of its own, on which this test's windows open.
+/// A private display on which this test's windows open.
 struct VirtualDisplay
 {
     VirtualDisplay()
@@ -40,7 +40,7 @@ struct VirtualDisplay
         before.empty() ? unsetenv("DISPLAY") : setenv("DISPLAY", before.c_str(), 1);
     }
 
-    /// 0xRRGGBB, at a place within the hub's window.
+    /// Returns the colour, as 0xRRGGBB, at a position in the hub's window.
     uint32_t ColourAt(Runtime::Application& application, int x, int y) const
     {
         int left = 0, top = 0;
