@@ -36,7 +36,7 @@ struct Free
 template <class T>
 using Owned = std::unique_ptr<T, Free>;
 
-/// Takes over what FFmpeg has just allocated. Throws for null.
+/// Takes ownership of an object that FFmpeg has just allocated. Throws if it is null.
 template <class T>
 Owned<T> Own(T* object)
 {
@@ -45,7 +45,7 @@ Owned<T> Own(T* object)
     return Owned<T>(object);
 }
 
-/// Throws for a negative result, with FFmpeg's reason behind `what`.
+/// Throws if `result` is negative. The message is `what` followed by FFmpeg's error text.
 inline void Check(int result, const char* what)
 {
     char reason[AV_ERROR_MAX_STRING_SIZE];
@@ -56,7 +56,8 @@ inline void Check(int result, const char* what)
 
 constexpr int IO_BUFFER_SIZE = 32768;
 
-/// Where a seek of FFmpeg's leads in a stream of `size` bytes; negative when that is outside.
+/// Returns the position that an FFmpeg seek leads to in a stream of `size` bytes, or a negative error code if
+/// that is outside the stream.
 inline int64_t SeekTarget(int64_t offset, int whence, int64_t position, int64_t size)
 {
     whence &= ~AVSEEK_FORCE;

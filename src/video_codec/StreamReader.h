@@ -7,12 +7,12 @@
 namespace Ffmpeg
 {
 
-/// Decodes the first picture or sound stream of an FLV or MP4 file. FFmpeg gets the bytes from here and may
-/// open nothing itself. All times are seconds from the file's first packet.
+/// Decodes the first video or audio stream of an FLV or MP4 file. FFmpeg gets its bytes from this class and
+/// may not open anything itself. All times are in seconds from the file's first packet.
 class StreamReader
 {
 public:
-    /// Throws for another container, and when no stream of that type can be decoded.
+    /// Throws for any other container format, and if no stream of that type can be decoded.
     StreamReader(const Runtime::VideoInput& input, AVMediaType type);
     StreamReader(const StreamReader&) = delete;
 

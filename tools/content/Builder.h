@@ -8,24 +8,24 @@
 namespace Content
 {
 
-/// Makes the application folder from content/. Only what has changed since the last time is made: a record
-/// tells for each file what it was made from.
+/// Builds the application folder from content/. It only rebuilds what has changed, using a record of each
+/// file's inputs.
 class Builder
 {
 public:
-    /// `application` becomes the application folder. Records and what goes into archives lie in `work`.
+    /// `application` is the output folder. `work` holds the records and the files that go into archives.
     /// `source` is the folder with the descriptions.
     Builder(const std::string& application, const std::string& work, const std::string& source = "content");
 
-    /// False when a file could not be made; what was wrong has been printed.
+    /// Returns false if a file could not be built. The errors have then been printed.
     bool Build();
-    /// The files and folders whose change asks for another run.
+    /// Returns the files and folders whose change requires another run.
     std::set<std::string> Inputs() const;
 
 private:
     struct Entry
     {
-        std::string state; // of everything that it was made from
+        std::string state; // a fingerprint of all its inputs
         std::set<std::string> inputs;
     };
     using Record = std::map<std::string, Entry>; // by path in the application folder

@@ -12,7 +12,7 @@
 namespace Content
 {
 
-/// Something wrong in a description; the message begins with its file and line.
+/// An error in a description. The message begins with the file and line.
 class DescriptionError : public Runtime::Error
 {
 public:
@@ -22,11 +22,11 @@ public:
     }
 };
 
-/// An element of a description. What is wrong with it is reported with its file and line.
+/// An XML element of a description. Its errors are reported with its file and line.
 class Element
 {
 public:
-    /// The root element of a file. Throws for text that is no XML.
+    /// Parses a file's text and returns the root element. Throws if it is not well-formed XML.
     static Element Read(const std::string& path, std::string_view text);
 
     std::string Name() const { return node.name(); }
@@ -37,18 +37,19 @@ public:
     double Number(const char* attribute, double fallback) const;
     bool Flag(const char* attribute) const;                              // "yes" or "no"
     std::vector<std::pair<std::string, std::string>> Attributes() const; // as they are written
-    void Assume(const char* attribute, const std::string& value);        // unless it has one
-    std::string Content() const;                                         // its own text
-    std::string Markup() const;                                          // the whole element
-    std::string Inner() const;                                           // everything within it
+    void Assume(const char* attribute, const std::string& value); // sets the attribute if it is missing
+    std::string Content() const;                                  // its own text
+    std::string Markup() const;                                   // the whole element as XML
+    std::string Inner() const;                                    // its content as XML
     std::vector<Element> Children(const char* name = nullptr) const;
 
-    /// Misspelt names are the most common mistake, so every element tells what it understands.
+    /// These throw for any attribute or child that is not listed, since misspelt names are the most common
+    /// mistake.
     void Expect(std::initializer_list<std::string_view> attributes) const;
     void ExpectChildren(std::initializer_list<std::string_view> elements) const;
 
     [[noreturn]] void Fail(const std::string& what) const;
-    /// The same for a place in its own text.
+    /// Reports the error at the offset `place` in the element's text.
     [[noreturn]] void Fail(const std::string& what, size_t place) const;
 
 private:

@@ -8,7 +8,7 @@ namespace Content
 /// One file to make.
 struct Item
 {
-    std::string path; // in the application folder; within an archive its name counts as a folder
+    std::string path; // within the application folder; an archive counts as a folder in it
     Element element;
     const Kind* kind;
 };
@@ -18,14 +18,14 @@ struct Plan
 {
     std::vector<Item> items;
     std::vector<std::string> archives; // outer ones before those within them
-    std::vector<std::string> read;     // folders and descriptions: whatever changes the plan
+    std::vector<std::string> read;     // the folders and descriptions that the plan depends on
 };
 
-/// Of the file or folder that an element describes. What has no name is called after its icon, its clip or
-/// the file that it comes from.
+/// Returns the name of the file or folder that an element describes. An element without a name is named after
+/// its icon, its clip or its source file.
 std::string FileName(const Element& element);
 
-/// Reads content.xml in a folder and all folders within it.
+/// Reads content.xml in a folder and in all its subfolders.
 Plan ReadPlan(const std::string& folder);
 
 } // namespace Content

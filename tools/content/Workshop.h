@@ -12,15 +12,16 @@ namespace Content
 
 using Runtime::Bytes;
 
-/// What makers work with. Every file they read counts as an input of what they make: it is made again when
-/// one of them changes. Paths count from the project's folder.
+/// Gives a `Kind::Make` function its source files, and records each as an input, so that the output is
+/// rebuilt when one changes. Paths are relative to the project's folder.
 class Workshop
 {
 public:
-    /// The path of a file that an element names: beside its description, or, after a "/", in the project.
+    /// Returns the path of a file that an element names. The name is relative to the description, or to the
+    /// project's folder if it starts with "/".
     std::string Find(const Element& element, const std::string& name);
     void Uses(const std::string& path) { inputs.insert(path); }
-    /// A clip file, ready to be packed. The pictures that it shows count as inputs too.
+    /// Reads a clip file for packing. The pictures that it shows are recorded as inputs too.
     Runtime::ClipSource Clips(const std::string& path);
     void UsesPictures(const Runtime::ClipSource& clips);
     /// The colours, looks and motions that all art shares.
@@ -31,15 +32,14 @@ private:
     std::set<std::string> inputs;
 };
 
-/// The markup of an icon in a box of 32 x 32. Throws for an unknown name.
+/// Returns the markup of an icon in a 32 x 32 box. Throws for an unknown name.
 std::string Icon(const std::string& name);
 void LoadIcons();
-/// The names of all icons that contain each of the words.
+/// Returns the names of all icons that contain each of the words.
 std::vector<std::string> IconsLike(const std::vector<std::string>& words);
 
-/// An element that describes a file. One line beside the function that makes it adds a kind to the builder;
-/// its name is also that of its folder here, and everything of the kind is made again when the folder
-/// changes.
+/// A type of element that describes a file. Its name is also that of its source folder in tools/content, and
+/// all its files are rebuilt when that folder changes. Register it with one line next to its function:
 ///
 ///     const Kind SOUND("sound", ".mp3", MakeSound);
 class Kind
@@ -51,7 +51,7 @@ public:
     static const Kind* Find(const std::string& element);
     static std::string Names();
 
-    const std::string ending; // of files whose name has none
+    const std::string ending; // the default file extension
     const Make make;
 };
 

@@ -7,7 +7,7 @@
 namespace Drive
 {
 
-/// What a number of beats cost in real time. The time that the simulated clock waits for loads is not in it.
+/// Statistics of how long beats took in real time, not counting the simulated clock's waiting for loads.
 class Figures
 {
 public:

@@ -6,8 +6,8 @@
 namespace Drive
 {
 
-/// A program that runs a script over an application, without a window and on the simulated clock. It says
-/// what goes onto the stage and may add commands and options:
+/// A program that runs a script against an application, without a window and on the simulated clock. The
+/// caller sets what goes onto the stage, and may add commands and options:
 ///
 ///     Drive::Program program;
 ///     program.start = Velm::StartHub;

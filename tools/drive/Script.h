@@ -25,7 +25,7 @@ struct Command
     std::string help;
     /// Throws to make the script fail at this line. It is null for "restart", which the runner does itself.
     std::function<void(Session&, const Arguments&)> run;
-    /// True lets it run before the first beat, if only such commands stand before it.
+    /// If true, it runs before the first beat, provided that only such commands precede it.
     bool sets_up = false;
 };
 using Commands = std::vector<Command>;

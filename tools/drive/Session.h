@@ -24,14 +24,14 @@ public:
     /// Throws if the application has closed itself or the program was interrupted.
     void Beat(double seconds = BEAT);
     void Pass(double seconds);
-    /// Beats until the condition is true. Returns false if it is still false after that many seconds.
+    /// Runs beats until the condition is true. Returns false if it is still false after that many seconds.
     bool Await(const std::function<bool()>& condition, double seconds);
-    /// Moves the date on. Timers, sounds and the time since the start don't notice.
+    /// Advances the date. Timers, sounds and the time since the start are not affected.
     static void SkipDate(double seconds);
 
     /// A command that acts like a user calls this first, so that "until" sees only what the action causes.
     void ForgetLog() { unread_log.clear(); }
-    /// Reads on in the log, and returns true as soon as a line contains the text.
+    /// Reads the unread lines of the log, and returns true as soon as one contains the text.
     bool ReadLogUpTo(const std::string& text);
 
     Runtime::Ref<Runtime::Application> application;

@@ -21,7 +21,7 @@ class TemplateData;
 namespace Drive
 {
 
-/// Gets into a branch and out of it without the way over the world map. Scripts and tests use it.
+/// Opens and closes a branch without going through the world map. Scripts and tests use it.
 class Shortcuts
 {
 public:
@@ -54,7 +54,7 @@ private:
 /// Makes a game window that was just shown begin with that scene, as if a link in its first scene led there.
 void BeginWith(Velm::Kivoro::GamePlay& window, const Runtime::Ref<Velm::Kivoro::TemplateData>& scene);
 
-/// Returns the middles of the visible objects of the scene in front, as targets for a `Toddler`.
+/// Returns the centres of the visible objects in the front scene, as targets for a `Toddler`.
 std::vector<Runtime::Point> ObjectPlaces(const Runtime::Ref<Velm::Kivoro::GamePlay>& window);
 
 } // namespace Drive

@@ -14,8 +14,8 @@ class Application;
 namespace Drive
 {
 
-/// Random fingers. It taps, drags, leans on the screen with the other hand, presses the back key and leaves
-/// the foreground, a few times a second. The same seed gives the same play.
+/// Plays like a toddler, at random. A few times a second it taps, drags, leans on the screen with the other
+/// hand, presses the back key or leaves the foreground. The same seed gives the same play.
 class Toddler
 {
 public:
@@ -28,13 +28,13 @@ public:
     /// Leaves the branch that is open or opening, and lets the map come to rest.
     void GoBackToMap();
 
-    /// Runs one frame. If it is null, the application beats.
+    /// Runs one frame. If it is null, `Application::Beat` is used.
     std::function<void()> beat;
     /// Returns places worth touching. If it is set, two touches in three go to one of them.
     std::function<std::vector<Runtime::Point>()> targets;
     bool presses_back = true;
-    bool presses_keys = false; // those of a keyboard, such as the arrows; it holds one down while it plays on
-    bool draws = false;        // a picture each second, unless `beat` is set
+    bool presses_keys = false; // also holds down keyboard keys, such as the arrows, one at a time
+    bool draws = false;        // draws once a second, unless `beat` is set
 
 private:
     int Below(int limit) { return int(random() % unsigned(limit)); }

@@ -10,18 +10,20 @@ namespace Velm::Kivoro
 
 class SettingData;
 
-/// Rewrites animation settings of older branches. They name a preset, or describe an animation by a compound
-/// name such as "slide_in_from_left"; afterwards they hold a kind and its parameters.
+/// Converts the animation settings of older branches, which name a preset or use a compound name such as
+/// "slide_in_from_left", to a kind and its parameters.
 class AnimationConverter
 {
 public:
-    /// Whether a setting has to be converted. One that names a preset takes that preset's kind here already.
+    /// Returns true if the setting needs converting. Side effect: a setting that names a preset gets that
+    /// preset's kind.
     static bool CheckAnimation(SettingData& setting);
     static void Convert(const Runtime::Ref<AnimatedObject>& object, SettingData& setting);
 
-    /// Works out the directions that depend on an object's place and size. They hold until the next object's.
+    /// Computes the directions that depend on an object's position and size. They stay in use until the next
+    /// call.
     static void CalculateValues(const AnimatedObject& object);
-    static void ResetValues(); // as before the first object
+    static void ResetValues(); // restores the initial directions
 };
 
 } // namespace Velm::Kivoro

@@ -6,39 +6,39 @@
 namespace Velm::Kivoro
 {
 
-/// What joins animation settings to the kinds of animations.
+/// Helpers that connect animation settings with the kinds of animation.
 class AnimationUtils
 {
 public:
-    /// False for none and for the texts that stand for it: "", "null" and "none".
+    /// Returns false if the text is missing, "", "null" or "none".
     static bool ValueExists(const OptionalText& text);
 
     static const AnimationKind* GetClass(std::string_view keyword) { return AnimationKind::Find(keyword); }
-    /// A new animation of that kind, not yet initialised; none for an unknown one.
+    /// Creates an uninitialised animation of that kind. Returns null for an unknown kind.
     static Runtime::Ref<ObjectAnimation> GetAnimObj(std::string_view keyword);
     static OptionalText GetDefaultValue(std::string_view keyword, std::string_view key);
-    /// The setting's value, or its kind's default.
+    /// Returns the setting's value, or else its kind's default.
     static OptionalText GetAnimationValue(const SettingData& setting, std::string_view key);
 
-    /// Fills a setting with its kind's own defaults: those that are missing or, with `force`, all of them.
+    /// Writes the defaults of its kind into a setting: only the missing ones or, with `force`, all of them.
     static void SetDefaults(SettingData& setting, bool force = true);
     static void ClearAnimationData(SettingData& setting, std::initializer_list<std::string_view> keep = {});
 
-    /// One field of scene objects as the builder offers it.
+    /// Describes one animation field of scene objects for the builder.
     struct FieldSetting
     {
         const char* field;
-        const char* title; // key of its text
-        int presets;       // that may be picked for it
+        const char* title; // a translation key
+        int presets;       // the `AnimationPresets::Type` flags of the presets on offer
         int setting_type;
     };
     static const FieldSetting APPEAR, DISAPPEAR, IDLE, ON_HOLD, CLICK, TOUCH_START, TOUCH_END, INTERACTIVE,
         SELECTED, CORRECT_ACTION, WRONG_ACTION, RESET, SHOW, FAIL, HIDE;
 
-    /// An animation setting with all its items; the others are empty.
+    /// Creates an animation setting with that keyword and preset, and with all other items empty.
     static Runtime::Ref<SettingData> NewSetting(const std::string& field, const std::string& keyword,
                                                 const std::string& preset);
-    /// Declares the setting of a field. Without a list it offers the presets of that field.
+    /// Creates the setting of a field for the builder. Without `editor_list` it offers that field's presets.
     static Runtime::Ref<SettingData> Prepare(const FieldSetting& field,
                                              const Runtime::Value& editor_list = {},
                                              const std::string& animation = "none",

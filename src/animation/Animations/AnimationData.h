@@ -6,33 +6,33 @@
 namespace Velm::Kivoro
 {
 
-/// How far an animation has come, and the pose that its kind has drawn last.
+/// An animation's progress, and the pose that it computed last.
 struct AnimationData
 {
     enum Mode
     {
-        MODE_TIMELINE, // runs by time
+        MODE_TIMELINE, // advances with time
         MODE_FOLLOW    // moves toward `follow_to`
     };
 
-    /// The progress that kinds draw with: `completed`, read backwards when inverted.
+    /// Returns the progress that poses are computed from: `completed`, or 1 minus that when inverted.
     double Real() const { return anim_inverted ? 1 - completed : completed; }
     void AnimateTo(double point);
     void Update(double dt);
 
     Mode animation_mode = MODE_TIMELINE;
-    double completed = 0; // of the current cycle, up to `limit`
-    double repeat = 0;    // cycles to come after this one
-    double timeout = 0;   // seconds of wait left
-    bool bounce = false;  // on the way back
-    double limit = 1;     // below 1 when the last cycle is played in part
+    double completed = 0; // progress of the current cycle, from 0 to `limit`
+    double repeat = 0;    // cycles left after this one
+    double timeout = 0;   // seconds left to wait
+    bool bounce = false;  // true on the way back
+    double limit = 1;     // below 1 if the last cycle is partial
     double speed = 0;
     double follow_to = Runtime::Numbers::NONE;
     double speed_modifier = 1;
     bool anim_inverted = false;
     bool anim_bouncing = false;
 
-    // The pose, as offsets from where the object belongs
+    // The pose, as offsets from the object's base transform
     Runtime::Point position;
     Runtime::Point scale;
     double rotation = 0; // degrees

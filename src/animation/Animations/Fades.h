@@ -2,18 +2,18 @@
 
 #include "animation/Animations/ObjectAnimation.h"
 
-/// Kinds that show and hide their object.
+/// Animations that show and hide their object.
 namespace Velm::Kivoro
 {
 
-/// Out, or in when inverted.
+/// Fades the object out, or in when inverted.
 class Animation_fade : public ObjectAnimation
 {
 public:
     using ObjectAnimation::ObjectAnimation;
     static constexpr const char* KEYWORD_VALUE = "fade";
 
-    /// A fade that has not begun shows the object as it will be then.
+    /// Gives the object the alpha that it will have when the fade starts.
     void Preheat() override;
 
 protected:
@@ -21,7 +21,7 @@ protected:
     void PlayFrame(double dt) override;
 };
 
-/// Hides it at once, or shows it when inverted.
+/// Hides the object at once, or shows it when inverted.
 class Animation_hide : public ObjectAnimation
 {
 public:
@@ -35,7 +35,7 @@ protected:
     void PlayFrame(double dt) override;
 };
 
-/// Seen for half of the cycle.
+/// Shows the object for half of each cycle.
 class Animation_blink : public ObjectAnimation
 {
 public:

@@ -2,7 +2,8 @@
 
 #include "animation/Animations/ObjectAnimation.h"
 
-/// Kinds that choose a frame of the object's clip, or an animation of its skeleton, at the end of each cycle.
+/// The base of animations that switch the frame of the object's clip, or the animation of its skeleton, at
+/// the end of each cycle.
 namespace Velm::Kivoro
 {
 
@@ -16,11 +17,11 @@ protected:
     void PlayFrame(double dt) override;
     virtual int Next() = 0;
 
-    int first_frame = 1; // clips count from 1, the animations of skeletons from 0
+    int first_frame = 1; // clip frames count from 1, skeleton animations from 0
     int last_frame = 1;
 };
 
-/// One after the other, backwards when inverted.
+/// Steps through the frames in order, or backwards when inverted.
 class Animation_change_frame : public FrameAnimation
 {
 public:

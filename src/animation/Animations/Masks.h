@@ -2,11 +2,11 @@
 
 #include "animation/Animations/ObjectAnimation.h"
 
-/// Kinds that show a part of their object through a mask, which the controller puts on it.
+/// Animations that show a part of their object through a mask, which the controller puts on the object.
 namespace Velm::Kivoro
 {
 
-/// Fills it up from below or empties it, as the preset says.
+/// Reveals the object from the bottom up, or hides it, depending on the preset.
 class Animation_fill : public ObjectAnimation
 {
 public:
@@ -18,10 +18,10 @@ protected:
     void PlayFrame(double dt) override;
 
 private:
-    Runtime::Rect image; // of the object, unscaled
+    Runtime::Rect image; // the object's unscaled bounds
 };
 
-/// Slides it out of a window that stays where it stands.
+/// Slides the object out of a stationary mask.
 class Animation_slide_masked : public ObjectAnimation
 {
 public:

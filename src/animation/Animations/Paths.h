@@ -4,31 +4,31 @@
 
 #include <cmath>
 
-/// Movements that several kinds of animations share. Each gives the offset from where the object belongs.
+/// Movements that several animations share. The points returned are offsets from the object's base position.
 namespace Velm::Kivoro::Paths
 {
 
-/// Along a direction, and aside from it at right angles.
+/// Moves by `travel` times `direction`, and by `aside` units at right angles to it.
 inline Runtime::Point Along(Runtime::Point direction, double travel, double aside)
 {
     const double angle = std::atan2(direction.y, direction.x);
     return direction * travel + Runtime::Point{-std::sin(angle), std::cos(angle)} * aside;
 }
 
-/// Once around the circle whose middle lies in the direction, and on which the object itself lies.
+/// Goes once around a circle that passes through the base position and has its centre at `direction`.
 inline Runtime::Point Circle(Runtime::Point direction, double progress)
 {
     const double angle = (2 * progress - 1) * Runtime::PI + std::atan2(direction.y, direction.x);
     return direction + Runtime::Point{std::cos(angle), std::sin(angle)} * direction.Length();
 }
 
-/// Around a point that is fixed to the object, as it turns by some degrees.
+/// Returns the offset that makes a rotation by `degrees` pivot about `anchor`, a point on the object.
 inline Runtime::Point Around(Runtime::Point anchor, double degrees)
 {
     return anchor - Runtime::Matrix().Rotate(Runtime::ToRadians(degrees)).Apply(anchor);
 }
 
-/// Swings ever less from 1 at the beginning to 0 at the end; a greater amount swings faster.
+/// A damped oscillation that goes from 1 at the start to 0 at the end. A greater `amount` oscillates faster.
 inline double Wobble(double progress, double amount)
 {
     const double half_waves = std::floor((amount - 0.5) / 10) + 0.5;

@@ -2,11 +2,11 @@
 
 #include "animation/Animations/ObjectAnimation.h"
 
-/// Kinds that make their object larger and smaller.
+/// Animations that scale their object.
 namespace Velm::Kivoro
 {
 
-/// Grows, or shrinks, ever faster.
+/// Grows or shrinks the object at an increasing rate.
 class Animation_scale : public ObjectAnimation
 {
 public:
@@ -16,7 +16,7 @@ protected:
     void PlayFrame(double dt) override;
 };
 
-/// A short swell, as buttons give when they are pressed.
+/// A short swell, used for pressed buttons.
 class Animation__pulsate : public ObjectAnimation
 {
 public:
@@ -26,7 +26,7 @@ protected:
     void PlayFrame(double dt) override;
 };
 
-/// Settles in ever smaller bounces.
+/// Bounces with decreasing height.
 class Animation_bounce : public ObjectAnimation
 {
 public:
@@ -36,7 +36,7 @@ protected:
     void PlayFrame(double dt) override;
 };
 
-/// Crouches, pushes off and leaps.
+/// Squashes the object into a crouch, then leaps.
 class Animation_jump : public ObjectAnimation
 {
 public:

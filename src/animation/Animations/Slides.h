@@ -2,11 +2,11 @@
 
 #include "animation/Animations/ObjectAnimation.h"
 
-/// Kinds that move their object from one place to another.
+/// Animations that move their object from one place to another.
 namespace Velm::Kivoro
 {
 
-/// In an arc, or straight at an amount of 50.
+/// Slides in an arc, or in a straight line if `amount` is 50.
 class Animation_slide_curved : public ObjectAnimation
 {
 public:
@@ -16,7 +16,7 @@ protected:
     void PlayFrame(double dt) override;
 };
 
-/// In small waves.
+/// Slides along a wavy line.
 class Animation_slide_wavy : public ObjectAnimation
 {
 public:
@@ -26,8 +26,8 @@ protected:
     void PlayFrame(double dt) override;
 };
 
-/// Across the scene, over and over. The first pass begins where the object stands, each later one too, but in
-/// the second half of its cycle: all take as long.
+/// Slides across the scene repeatedly. Every pass starts at the base position and takes the same time: the
+/// first runs at double speed, and the later ones use only the second half of their cycle.
 class Animation_slide_scene : public ObjectAnimation
 {
 public:
@@ -42,7 +42,7 @@ private:
     bool first_cycle = false;
 };
 
-/// A little too far, and back in a dying wobble.
+/// Slides past the target and settles on it with a damped wobble.
 class Animation_slide_float : public ObjectAnimation
 {
 public:
@@ -56,7 +56,7 @@ private:
     Runtime::Point overshoot;
 };
 
-/// There with one start, back with the next.
+/// Slides to the target on one start, and back on the next.
 class Animation_slideCycle : public ObjectAnimation
 {
 public:
@@ -71,7 +71,7 @@ private:
     double last_completed = 1;
 };
 
-/// To and fro.
+/// Moves back and forth along `direction`.
 class Animation_wave : public ObjectAnimation
 {
 public:

@@ -2,7 +2,7 @@
 
 #include "animation/Animations/ObjectAnimation.h"
 
-/// Kinds that turn their object. With a direction they also carry it around a circle.
+/// Animations that rotate their object. With a `direction`, most also move it around a circle.
 namespace Velm::Kivoro
 {
 
@@ -15,7 +15,7 @@ protected:
     void PlayFrame(double dt) override;
 };
 
-/// From one side to the other.
+/// Swings from one side to the other.
 class Animation_swing : public ObjectAnimation
 {
 public:
@@ -25,7 +25,7 @@ protected:
     void PlayFrame(double dt) override;
 };
 
-/// The same about an anchor, unless there is a direction.
+/// Like `Animation_swing`, but pivots about `anchor` if there is no `direction`.
 class Animation_swing_around : public ObjectAnimation
 {
 public:
@@ -35,7 +35,7 @@ protected:
     void PlayFrame(double dt) override;
 };
 
-/// To both sides about an anchor, tilted toward the direction.
+/// Swings to both sides about `anchor`, around the angle of `direction`.
 class Animation_swing_around_axis : public ObjectAnimation
 {
 public:

@@ -2,11 +2,11 @@
 
 #include "animation/Animations/ObjectAnimation.h"
 
-/// Kinds that move their object to places that nobody has planned.
+/// Animations that move their object to random places or toward the finger.
 namespace Velm::Kivoro
 {
 
-/// Hops about within a margin around its place, turning as it goes.
+/// Hops around randomly near its base position, rotating as it goes.
 class Animation_random_fly : public ObjectAnimation
 {
 public:
@@ -25,7 +25,7 @@ private:
     bool has_hopped = false;
 };
 
-/// Eyes that look about.
+/// Moves an eye so that it looks around at random.
 class Animation_random_eyes : public ObjectAnimation
 {
 public:
@@ -40,7 +40,7 @@ private:
     Runtime::Point base, way;
 };
 
-/// Eyes that follow the finger.
+/// Moves an eye so that it follows the finger.
 class Animation_interact_eyes : public ObjectAnimation
 {
 public:

@@ -7,13 +7,13 @@
 namespace Velm::Kivoro
 {
 
-/// Something that is used again and again.
+/// An object that an `ObjectPooling` can hand out again.
 class PoolObject : public Runtime::Object
 {
 public:
     enum State
     {
-        STAT_NOT_USED, // never yet
+        STAT_NOT_USED, // has never been used
         STAT_READY_TO_USE,
         STAT_IN_USE
     };
@@ -23,7 +23,7 @@ public:
         OUT_OF_BOUNDS
     };
 
-    virtual int GetResourceID() const = 0; // of the image that it shows
+    virtual int GetResourceID() const = 0; // the id of the image that it shows
 
     State state = STAT_NOT_USED;
     BoundState bound_state = IN_BOUNDS;
@@ -32,8 +32,8 @@ public:
 class ObjectPooling
 {
 public:
-    void AddObject(const Runtime::Ref<PoolObject>& object); // once
-    /// A free one that shows the image, in use from now on; none when there is none.
+    void AddObject(const Runtime::Ref<PoolObject>& object); // does nothing if it is already in the pool
+    /// Returns a free object that shows that image and marks it as in use. Returns null if there is none.
     Runtime::Ref<PoolObject> GetObject(int resource_id);
 
     std::vector<Runtime::Ref<PoolObject>> objects;

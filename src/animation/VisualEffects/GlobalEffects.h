@@ -7,7 +7,8 @@ namespace Velm::Kivoro
 
 class SettingData;
 
-/// A scene as effects see it: what they shake, and the picture behind it beyond which nobody sees particles.
+/// The interface of a scene for effects: the clip that they shake, and its background, which can widen the
+/// area in which particles stay alive.
 class EffectScene : public Runtime::Clip
 {
 public:
@@ -16,20 +17,20 @@ public:
     virtual Runtime::DisplayObject* Background() const { return nullptr; }
 };
 
-/// Shakes the running scene up and down for a moment. Each scene registers itself when it is made, and calls
-/// `Update` near the end of its own.
+/// Shakes the running scene up and down for a moment. Each scene registers itself when it is created, and
+/// calls `Update` near the end of its own update.
 class GlobalEffects
 {
 public:
     static void SetTemplate(const Runtime::Weak<EffectScene>& scene);
-    /// Starts a shake, or starts it anew. The setting is that of an effect.
+    /// Starts or restarts a shake. `setting` is an effect setting with "amount" and "speed", or null.
     static void ShakeScreen(const Runtime::Ref<SettingData>& setting = nullptr);
     static void Update(double dt);
 
     static bool IsShaking(const Runtime::DisplayObject* object);
     static Runtime::Ref<EffectScene> Scene() { return scene.Lock(); }
 
-    static inline double amount = 0; // pixels from top to bottom
+    static inline double amount = 0; // the vertical range in pixels
     static inline double speed = 0;  // seconds between jumps
 
 private:

@@ -10,23 +10,23 @@ namespace Velm::Kivoro
 class Resource;
 struct ParticlePreset;
 
-/// What a particle shows: an image, or the star of its own art.
+/// The clip of a particle. It shows an image, or by default the star from its own art.
 class ParticleMc : public Runtime::Clip
 {
 public:
-    static constexpr double MAX_SIZE = 50; // of an image
+    static constexpr double MAX_SIZE = 50; // larger images are scaled down
 
     explicit ParticleMc(const Runtime::Symbol& art);
 
     void AddImage(const Runtime::Ref<Resource>& image);
 
-    Runtime::Ref<Resource> resource; // none for the star
+    Runtime::Ref<Resource> resource; // null for the star
 
 protected:
     ~ParticleMc() override;
 };
 
-/// One particle. It moves by a step in each frame, whatever time that took, and lives for a while in seconds.
+/// One particle. It moves one step per frame, regardless of `dt`, but its lifetime is in seconds.
 class ParticleObj : public PoolObject
 {
 public:
@@ -34,15 +34,16 @@ public:
 
     int GetResourceID() const override;
 
-    /// Begins a life at a place. `width` is that of its longer side; a negative one leaves it as it is.
+    /// Starts the particle at `place`. `width` is the length of its longer side; a negative value keeps its
+    /// natural size.
     void Emit(Runtime::Point place, double width);
     void Update(double dt, const ParticlePreset& preset);
     bool IsFadedOut() const;
 
     const Runtime::Ref<ParticleMc> clip;
-    Runtime::Point velocity; // pixels a frame at the usual speed
+    Runtime::Point velocity; // pixels per frame at normal speed
     double gravity = 0;
-    double speed = 1; // of shrinking
+    double speed = 1; // affects how fast it shrinks
     double velocity_speed = 1;
     double current_life_time = 0; // seconds
     bool swinging = false;
@@ -55,7 +56,7 @@ private:
     bool IsWithinStage() const;
 
     double swing_phase = 0;
-    bool initialy_in_bounds = false; // has been seen: once it leaves the stage it is of no more use
+    bool initialy_in_bounds = false; // true if it was on the stage in the last frame
     Runtime::Rect stage_bounds;
 };
 

@@ -18,28 +18,28 @@ class Resource;
 struct ParticlePreset
 {
     double lifeTime;   // seconds
-    double effectTime; // seconds that a continuous effect emits for after each trigger
-    double velocityX;  // pixels a frame, for settings that don't say where to
+    double effectTime; // seconds that a continuous effect keeps emitting after a trigger
+    double velocityX;  // pixels per frame, if the setting gives no direction
     double velocityY;
-    double minScale; // of a particle's size
+    double minScale; // the range of a particle's random size factor
     double maxScale;
-    double dragX; // velocity factors of each frame
+    double dragX; // velocity factors per frame
     double dragY;
     double gravity;
-    double shrink;  // size factor of each frame; above 1 it grows
-    double fade;    // not 0: it fades
-    double maxXpos; // how far from the effect's corner it may start
+    double shrink;  // size factor per frame; above 1 it grows
+    double fade;    // it fades out unless this is 0
+    double maxXpos; // the size of the box in which particles start
     double maxYpos;
-    double initNum;  // particles at a time
-    double slowdown; // not 1: drag speeds it up
+    double initNum;  // particles per emission of a continuous effect
+    double slowdown; // unless this is 1, drag is inverted and speeds it up
 };
 
-/// What an effect setting says of its particles.
+/// The particle parameters from an effect setting.
 struct ParticleData
 {
     double size = 10; // 10 is 50 pixels
     double amount = 50;
-    double speed = 50; // 50 is the usual one
+    double speed = 50; // 50 is normal speed
 };
 
 /// Emits the particles of one effect and moves them. Its owner triggers it, and updates it every frame:
@@ -49,8 +49,8 @@ struct ParticleData
 ///     ...
 ///     snow->Update(dt);
 ///
-/// One-shot effects emit one burst for each trigger, continuous ones for a while after it. Particles are kept
-/// and used again.
+/// A one-shot effect emits one burst per trigger; a continuous one emits for a while after each trigger.
+/// Particles are pooled and reused.
 class ParticleSystem : public Runtime::Container
 {
 public:
@@ -62,27 +62,28 @@ public:
         STAT_COMPLETE // destroyed
     };
 
-    /// The size is that of the box in which particles start.
+    /// `width` and `height` are the size of the box in which particles start.
     ParticleSystem(const std::string& keyword, double width, double height, const ParticleData& data = {},
                    bool randomise_color = false);
 
-    /// None for an effect without particles. The start box is 1 wide and high where it has a size.
+    /// Returns null for an effect without particles. `maxXpos` and `maxYpos` are 1 or 0 here, and the
+    /// constructor multiplies them by the box's size.
     static const ParticlePreset* GetPresetData(std::string_view keyword);
 
     void SetData(const ParticleData& data);
-    /// A trigger: emits around the point.
+    /// Triggers the effect around `point`.
     void AddParticles(Runtime::Point point, Runtime::Point velocity, Runtime::Point box_size);
     void Update(double dt);
-    bool IsCompleted() const; // no particle lives
-    void Destroy();           // takes it off the stage for good
+    bool IsCompleted() const; // true if no particle is alive
+    void Destroy();           // removes it from the stage permanently
 
     State state = STAT_NEUTRAL;
     const std::string keyword;
     ParticlePreset values;
-    Runtime::Ref<Resource> resource;                  // what new particles show; a small star for none
-    bool randomise_color = false;                     // each in one of six colours
-    bool preview_mode = false;                        // particles live on beyond the stage
-    std::vector<Runtime::Ref<ParticleObj>> particles; // that live
+    Runtime::Ref<Resource> resource;                  // the image of new particles; null for a small star
+    bool randomise_color = false;                     // tints each particle with one of six colours
+    bool preview_mode = false;                        // particles stay alive outside the stage
+    std::vector<Runtime::Ref<ParticleObj>> particles; // those that are alive
 
 protected:
     ~ParticleSystem() override;
@@ -96,13 +97,13 @@ private:
     ObjectPooling pool;
     double size = 1;
     double amount = 1;
-    double speed = 1; // of shrinking and of effect times
+    double speed = 1; // affects shrinking and the time of emission
     double velocity_speed = 1;
     Runtime::Point origin;
     Runtime::Point velocity;
-    double display_time = 0;      // seconds that it emits for
-    double system_delta_time = 0; // since the last trigger
-    double time_out = 0;          // since the last emission
+    double display_time = 0;      // seconds to emit after a trigger
+    double system_delta_time = 0; // seconds since the last trigger
+    double time_out = 0;          // seconds since the last emission
 };
 
 } // namespace Velm::Kivoro

@@ -12,8 +12,8 @@ namespace Velm::Kivoro
 
 class SettingData;
 
-/// Plays the effects of one owner, whose child it is: particles and clips just above the owner, or a shake of
-/// the scene.
+/// Plays the effects of its parent, called the owner: particles and clips just in front of the owner, or a
+/// shake of the scene.
 ///
 ///     effects = Make<VisualEffects>();
 ///     effects->effects_enabled = true;
@@ -22,7 +22,7 @@ class SettingData;
 ///     effects->PlayEffect(settings->Get(SettingDataList::EFF_ON_CLICK), touch);
 ///     effects->Update(dt); // every frame
 ///
-/// An effect may be played on every frame: it feeds the particles that are there.
+/// An effect may be played in every frame; it then reuses its particle system.
 class VisualEffects : public Runtime::Container
 {
 public:
@@ -41,7 +41,7 @@ public:
     static constexpr const char* EFFECT_STREAM = "stream";
     static constexpr const char* EFFECT_SHAKE = "shake";
 
-    /// One burst for each play, and those that go on while they are played.
+    /// The one-shot effects, and the continuous ones that emit for as long as they are being played.
     static constexpr std::array<std::string_view, 7> EFFECTS_MONO = {
         EFFECT_NONE,    EFFECT_EXPLODE, EFFECT_SPARKLE, EFFECT_FIREWORKS,
         EFFECT_CORRECT, EFFECT_WRONG,   EFFECT_SHAKE};
@@ -56,31 +56,32 @@ public:
                     bool preview = false);
     /// Reads a setting without playing it.
     void GetValuesFromSettings(const Runtime::Ref<SettingData>& setting);
-    /// Shakes an object up and down for 13 frames, unless one is being shaken.
+    /// Shakes an object up and down for 13 frames. Does nothing if it is already shaking one.
     void ShakeScreen(const Runtime::Ref<Runtime::DisplayObject>& object);
     void Update(double dt);
 
-    /// Takes along what it shows when the owner has moved into another container.
+    /// Moves the running effects along after the owner has been put into another container.
     void AssignNewContainer();
-    /// Whoever removes the owner goes on updating these until each is completed, and then destroys it.
+    /// Code that removes the owner must keep updating each of these until it is completed, and then destroy
+    /// it.
     const std::vector<Runtime::Ref<ParticleSystem>>& GetParticleSystems() const { return particle_systems; }
 
     bool effects_enabled = false;
     std::string keyword = EFFECT_NONE; // of the effect that was read last
     Runtime::Point pos;                // where it starts, in the owner's coordinates
-    Runtime::Point size;               // of the box around that point in which it starts
-    Runtime::Point dir;                // pixels a frame
+    Runtime::Point size;               // the size of the box around `pos` in which particles start
+    Runtime::Point dir;                // the particles' velocity in pixels per frame
     ParticleData eff_data = {0, 0, 0};
     bool randomise_color = false;
-    Runtime::Ref<Resource> effect_res; // what its particles show
+    Runtime::Ref<Resource> effect_res; // the particles' image
 
-    /// Where a play starts, in the coordinates of the owner's container. With `play_anim_on_top` the next
-    /// play keeps the point that is here.
+    /// Where an effect starts, in the coordinates of the owner's container. If `play_anim_on_top` is set, the
+    /// next `PlayEffect` uses this point instead of computing one, and clears the flag.
     Runtime::Point final_local_pos;
     bool play_anim_on_top = false;
 
     std::vector<Runtime::Ref<ParticleSystem>> particle_systems; // the oldest first
-    Runtime::Ref<Runtime::Clip> correctAni;                     // once they were played
+    Runtime::Ref<Runtime::Clip> correctAni;                     // null until first played
     Runtime::Ref<Runtime::Clip> wrongAni;
 
 protected:
@@ -89,7 +90,7 @@ protected:
 private:
     struct Known
     {
-        std::string effect, setting; // keywords of the pair that has the system
+        std::string effect, setting; // the keywords that identify the system
         Runtime::Ref<ParticleSystem> system;
     };
 
@@ -107,16 +108,16 @@ private:
 
     std::vector<Known> effects;
     Runtime::Weak<Runtime::Container> eff_container;
-    int index = 0; // in it, just above the owner
+    int index = 0; // in `eff_container`, just in front of the owner
 
     bool has_data = false;
-    std::string previous_effect_type; // as of the last play that read its setting
+    std::string previous_effect_type; // from the last `PlayEffect` that read its setting
     std::string previous_effect_keyword;
     Runtime::Ref<Resource> prev_effect_res;
 
-    Runtime::Weak<DisplayObject> target; // of the shake
-    double time_out = 0;                 // its seconds left
-    double defaultY = 0;                 // where the target belongs
+    Runtime::Weak<DisplayObject> target; // the object being shaken
+    double time_out = 0;                 // seconds left to shake
+    double defaultY = 0;                 // the target's y before the shake
 
     static inline bool preview_mode = false;
 };

@@ -5,13 +5,12 @@
 namespace Content
 {
 
-/// A `<branch>` makes these two things in its folder.
+/// A `<branch>` creates this file and this subfolder in its folder.
 constexpr const char* BRANCH_DOCUMENT = "app_data.xml";
 constexpr const char* BRANCH_FILES = "content";
 
-/// What a branch holds: its own elements, then those of the files that it shares `with` other branches.
-/// Pictures have twice their size in pixels, and the `art` of the element around them, unless they say
-/// otherwise.
+/// A branch's own elements, followed by those of the shared files in its `with` attribute. By default,
+/// pictures have two pixels per unit and inherit the `art` of the enclosing element.
 struct BranchParts
 {
     explicit BranchParts(const Element& branch);

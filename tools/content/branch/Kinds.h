@@ -7,7 +7,7 @@
 namespace Content
 {
 
-/// An attribute of a description that the document holds under a name of its own, not as a setting.
+/// An attribute of a description that is written to the document under its own name, not as a setting.
 struct Field
 {
     enum Type
@@ -16,7 +16,7 @@ struct Field
         NUMBER,
         FILE,
         SCENE,
-        PLACE,  // a coordinate within the object around it
+        PLACE,  // a coordinate within the enclosing object
         SCALE,  // one number or two; written as two elements, with "_x" and "_y" after the name
         FACTOR, // one number that the hub compares with the object's scale
     };
@@ -24,7 +24,7 @@ struct Field
     std::string name;    // in the description
     std::string written; // in the document
     Type type = TEXT;
-    std::optional<std::string> fallback; // without one, a field that is not given is not written
+    std::optional<std::string> fallback; // the default; without it, a missing field is not written
     bool is_required = false;
     bool is_attribute = false; // in the document; otherwise it is an element
 };
@@ -51,7 +51,7 @@ struct ElementKind
 class DeclaredKinds
 {
 public:
-    /// The files and their folders become inputs of what the workshop makes.
+    /// Records the files and their folders as inputs in `workshop`.
     explicit DeclaredKinds(Workshop& workshop);
 
     ElementKind OfBranch() const;
@@ -68,7 +68,7 @@ private:
     std::vector<Element> files;
 };
 
-/// The words of a list that is separated by spaces.
+/// Splits a space-separated list into words.
 std::vector<std::string> Words(const std::string& list);
 
 } // namespace Content

@@ -10,15 +10,15 @@
 namespace Content
 {
 
-/// Numbers the scenes and files of a branch, and turns their names into what the document writes for them.
-/// A name that the branch doesn't have is reported at `place`.
+/// Numbers the scenes and files of a branch, and converts their names to the references used in the document.
+/// An unknown name is reported as an error at `place`.
 class References
 {
 public:
     References(int branch_id, const BranchParts& parts);
 
-    /// "#meadow" means a scene and "cow.png" a file; in braces they mean the bare number. Commas separate
-    /// several. A text that begins with a backslash is taken as it stands, without the backslash.
+    /// "#meadow" refers to a scene and "cow.png" to a file; in braces they give just the number. Commas
+    /// separate several names. A text that begins with a backslash is taken literally, without the backslash.
     std::string Resolve(const Element& place, const std::string& text);
     std::string SceneId(const Element& place, const std::string& name) const;
     std::string FileId(const Element& place, const std::string& name); // also marks the file as used

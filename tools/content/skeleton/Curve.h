@@ -5,16 +5,17 @@
 namespace Content::Skeleton
 {
 
-/// A number in the course of an animation, written as keys of frame and value: "0 8:-14 20:0!".
+/// A number that changes during an animation, written as frame:value keys: "0 8:-14 20:0!".
 ///
-/// The way between keys is smooth, and rests where it turns back. At a key with a "!" it arrives and leaves
-/// at full speed: a ball that hits the ground. Before the first key and after the last one it stands still,
-/// or, in a loop, goes on from the last key to the first.
+/// Interpolation is smooth, and slows to a stop at a key where the direction reverses. At a key with a "!" it
+/// arrives and leaves at full speed, like a ball that hits the ground. The value is constant before the first
+/// key and after the last, except in a loop, where the last key leads to the first.
 class Curve
 {
 public:
     Curve() = default;
-    /// Empty for an absent attribute. `loop` is 0 for what does not repeat itself.
+    /// The curve is empty if the attribute is missing. `loop` is the loop's length in frames, or 0 for no
+    /// loop.
     Curve(const Element& element, const char* attribute, double loop);
 
     bool IsEmpty() const { return keys.empty(); }
@@ -26,10 +27,11 @@ private:
         double frame = 0;
         double value = 0;
         bool hits = false;
-        double slope_in = 0, slope_out = 0; // a frame
+        double slope_in = 0, slope_out = 0; // per frame
     };
     void FindSlopes();
-    /// The key before or after one, in a loop beyond its ends too; none elsewhere.
+    /// Finds the previous (`step` -1) or next (1) key, wrapping around in a loop. Returns false if there is
+    /// none.
     bool Neighbour(size_t key, int step, Key& found) const;
     static double Between(const Key& from, const Key& to, double frame);
 
@@ -37,7 +39,7 @@ private:
     double loop = 0;
 };
 
-/// Words that hold from their frame on: "Smile 30:Laugh 50:Smile".
+/// A word that changes during an animation. Each applies from its frame on: "Smile 30:Laugh 50:Smile".
 class Steps
 {
 public:
@@ -45,7 +47,7 @@ public:
     Steps(const Element& element, const char* attribute, double loop);
 
     bool IsEmpty() const { return steps.empty(); }
-    const std::string& At(double frame) const; // "" before the first
+    const std::string& At(double frame) const; // before the first: "", or the last word in a loop
     std::vector<std::string> Words() const;
 
 private:

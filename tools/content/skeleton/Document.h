@@ -10,7 +10,7 @@ namespace Content::Skeleton
 class Document
 {
 public:
-    /// Parts for which the sheet has no picture are left out.
+    /// Parts that have no picture on the sheet are left out.
     Document(const std::string& name, const Rig& rig, const Puppet& puppet, const Sheet& sheet);
 
     struct Film
@@ -18,10 +18,10 @@ public:
         std::string name;
         std::vector<Frame> frames;
         bool loops = false;
-        double fade = 0; // seconds, from the animation before
+        double fade = 0; // seconds to fade in from the previous animation
     };
     void Add(const Film& film);
-    /// The same seen in a mirror: what the right arm did, the left one does.
+    /// Returns the mirror image of an animation: the left arm does what the right one did.
     static std::vector<Frame> Mirror(const std::vector<Frame>& frames, const Rig& rig);
 
     Runtime::Value Write() const;

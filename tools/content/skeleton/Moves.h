@@ -6,7 +6,7 @@
 namespace Content::Skeleton
 {
 
-/// What moves do to a rig at one moment.
+/// The combined effect of moves on a rig at one moment.
 struct Stance
 {
     struct Offset
@@ -14,9 +14,9 @@ struct Stance
         double x = 0, y = 0;
         double rotation = 0; // degrees
         double scale_x = 1, scale_y = 1;
-        double shade = 0; // darkens what hangs on the bone
+        double shade = 0; // darkens the bone's parts
         double alpha = 1;
-        int under = -1; // the part behind which it lies, when that is not its place in the order
+        int under = -1; // a part to draw it behind, or -1 for the normal order
     };
     explicit Stance(const Rig& rig)
         : bones(rig.Bones().size())
@@ -26,12 +26,12 @@ struct Stance
     }
 
     std::vector<Offset> bones;
-    std::vector<int> pictures; // of each part, -1 for none
+    std::vector<int> pictures; // the picture index of each part, or -1 if it is hidden
 };
 
 class Moves;
 
-/// Moves with a name, for use in many animations.
+/// Named moves that many animations can use.
 class Gestures
 {
 public:
@@ -40,7 +40,7 @@ public:
     struct Gesture
     {
         std::shared_ptr<const Moves> moves;
-        double frames = 0; // 0 for a pose, which animations hold as long and as strongly as they like
+        double frames = 0; // 0 for a pose, whose duration and strength each animation chooses
         bool has_sides = false;
     };
     const Gesture* Find(const std::string& name) const;
@@ -49,31 +49,30 @@ private:
     std::map<std::string, Gesture> gestures;
 };
 
-/// Everything that an animation, a gesture or a pose does: an element for each bone, or for a gesture that it
-/// is made of.
+/// The moves of an animation, gesture or pose. Each child element moves a bone or uses a gesture.
 class Moves
 {
 public:
     Moves(const Element& element, const Rig& rig, const Gestures& gestures, double loop);
 
-    /// Adds them to a stance. A pose with sides and an amount below 0 is its own mirror image.
+    /// Adds the moves at `frame` to a stance. A negative amount mirrors a pose that has sides.
     void AddTo(Stance& stance, double frame, double amount = 1, bool mirrored = false) const;
 
 private:
-    struct Move // of one bone
+    struct Move // moves one bone
     {
         int bone = 0;
         bool mirrored = false;
-        double later = 0; // frames
+        double later = 0; // a delay in frames
         Curve x, y, rotation, scale_x, scale_y, squash, shade, alpha;
         int under = -1;
     };
-    struct Showing // of one part
+    struct Showing // chooses the pictures of one part
     {
         int part = 0;
         Steps pictures;
     };
-    struct Use // of a gesture
+    struct Use // plays a gesture
     {
         const Gestures::Gesture* gesture;
         Curve amount;

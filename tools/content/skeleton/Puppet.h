@@ -5,15 +5,15 @@
 namespace Content::Skeleton
 {
 
-/// How a figure stands in one frame, each bone in the coordinates of `Puppet::ParentOf`.
+/// A figure's pose in one frame. Each bone is in the coordinates of its `Puppet::ParentOf`.
 struct Frame
 {
     std::vector<Placement> bones;
     Stance stance;
 };
 
-/// Plays the moves of an animation and adds what follows from them: limbs that reach, a hand that holds on,
-/// and soft things that swing after the rest.
+/// Plays the moves of an animation and adds the secondary motion: limbs that reach for a target, a hand that
+/// holds on, and soft parts that swing behind.
 class Puppet
 {
 public:
@@ -21,24 +21,25 @@ public:
 
     Puppet(const Rig& rig, const Gestures& gestures);
 
-    /// What is reached for hangs on what reaches, whatever the rig says.
+    /// Returns the rig's parent of a bone, except that a target becomes the child of the bone that reaches
+    /// for it.
     int ParentOf(int bone) const { return parents[size_t(bone)]; }
 
     Frame AtRest() const;
-    /// An animation with the moves that a look adds to it. One frame more than its length: a loop ends as it
-    /// began.
+    /// Returns the frames of an animation, with the `additions` of a look. There is one frame more than its
+    /// length, so a loop ends as it began.
     std::vector<Frame> Play(const Element& animation, const std::vector<Element>& additions) const;
 
 private:
-    struct Hold // moves the whole figure so that a bone stays where another one is
+    struct Hold // moves the whole figure to keep `bone` at the position of `at`
     {
         int bone = 0, at = 0;
         Curve amount;
     };
-    struct Wind // what it adds to the speed of soft things in a second, in units
+    struct Wind // accelerates soft parts, in units per second squared
     {
         Curve x, y;
-        double flutter = 0; // how unsteady it is, 0 to 1
+        double flutter = 0; // how gusty it is, 0 to 1
     };
     struct Score
     {
@@ -46,15 +47,15 @@ private:
         void Add(const Element& element, const Puppet& puppet);
 
         double frames;
-        double loop; // as long, or 0
+        double loop; // equal to `frames` for a loop, otherwise 0
         std::vector<Moves> moves;
         std::vector<Hold> holds;
         std::vector<Wind> winds;
     };
-    /// The tips of all that swings. They have weight, and only then follow their bones.
+    /// The tip of a swinging bone, simulated as a mass on a spring that lags behind the bone.
     struct Soft
     {
-        Point place, speed; // in units and seconds
+        Point place, speed; // in units and units per second
         bool moves = false;
     };
 
@@ -69,7 +70,7 @@ private:
     const Rig& rig;
     const Gestures& gestures;
     std::vector<int> parents;
-    std::vector<double> directions; // from the bones to their tips when the figure rests
+    std::vector<double> directions; // the angle from each bone to its tip in the rest pose
 };
 
 } // namespace Content::Skeleton

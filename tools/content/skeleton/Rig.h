@@ -13,23 +13,23 @@ using Runtime::Matrix;
 using Runtime::Placement;
 using Runtime::Point;
 
-/// A bone of two sides is described for the right one; the left one is its mirror image. They are called
+/// A pair of bones is described for the right side, and the left one is its mirror image. They are called
 /// "arm.right" and "arm.left", and "arm" means both.
 struct Bone
 {
     std::string name;
-    int parent = -1;  // comes before its children
-    int twin = -1;    // on the other side; itself in the middle
+    int parent = -1;  // a parent always comes before its children
+    int twin = -1;    // the bone on the other side, or itself if it isn't one of a pair
     Placement rest;   // in the parent's coordinates
     Point tip;        // its other end
-    int reaches = -1; // turns and stretches so that its tip lies on this bone
+    int reaches = -1; // the bone that its tip turns and stretches to reach, or -1
 
-    double swing = 0;     // times a second, for a soft thing that comes after; 0 for a stiff one
-    double damping = 0.3; // 1: doesn't swing over
-    double hangs = 0;     // 1: keeps pointing the same way, however the figure turns
+    double swing = 0;     // swings per second of a soft bone; 0 for a stiff one
+    double damping = 0.3; // at 1 it doesn't overshoot
+    double hangs = 0;     // at 1 it keeps its direction however the figure turns
 };
 
-/// A place for pictures on a bone, of which it shows one at a time.
+/// A slot on a bone that shows one of its pictures at a time.
 struct Part
 {
     std::string name;
@@ -39,10 +39,10 @@ struct Part
     bool is_mirrored = false;
     bool is_hidden = false; // until an animation shows a picture
     std::string until;      // the last bone that bends it, "" when it is stiff
-    std::vector<int> bends; // all of these bones, from its own on
+    std::vector<int> bends; // the chain of bones from `bone` to `until`
 };
 
-/// Where the bones are and what hangs on them, as a description tells it. Looks may differ in the numbers.
+/// The bones of a description and the parts attached to them. A look may override the bones' numbers.
 class Rig
 {
 public:
@@ -51,7 +51,7 @@ public:
     const std::vector<Bone>& Bones() const { return bones; }
     const std::vector<Part>& Parts() const { return parts; } // from the back to the front
 
-    /// One bone, or both of two sides, the right one first.
+    /// Returns the bone with that name, or both bones of a pair, the right one first.
     std::vector<int> FindBones(const std::string& name) const;
     std::vector<int> FindParts(const std::string& name) const;
 
@@ -68,13 +68,13 @@ private:
     void FindChain(const Element& description, Part& part) const;
     void PutInOrder(const Element& order);
 
-    std::map<std::string, Element> differences; // of the look, by bone
+    std::map<std::string, Element> differences; // the look's overrides, by bone name
     std::map<int, std::string> reached;
     std::vector<Bone> bones;
     std::vector<Part> parts;
 };
 
-/// The same place seen in a mirror.
+/// Returns the placement mirrored horizontally.
 Placement Mirrored(Placement placement);
 
 } // namespace Content::Skeleton

@@ -11,21 +11,22 @@
 namespace Content::Skeleton
 {
 
-/// Draws clips side by side onto one picture, as small as they will go.
+/// Packs clips onto one picture that is as small as possible.
 class Sheet
 {
 public:
-    /// `density` is the number of pixels for each unit.
+    /// `density` is in pixels per unit.
     Sheet(const Runtime::Ref<Runtime::ClipLibrary>& art, const std::string& look, double density);
 
-    /// A clip of the look, "Bunny.Ear", or else one for all, "Ear". False when there is neither.
+    /// Adds the look's own clip, such as "Bunny.Ear", or else the shared one, "Ear". Returns false if neither
+    /// exists.
     bool Add(const std::string& name);
     bool Has(const std::string& name) const { return images.count(name) > 0; }
-    /// Where a clip lies around its own origin, in units.
+    /// Returns a clip's bounds relative to its origin, in units.
     Runtime::Rect Area(const std::string& name) const { return images.at(name).area; }
 
     Runtime::Ref<Runtime::Picture> Draw();
-    /// Where each picture lies; after `Draw`.
+    /// Returns the atlas document with each picture's region. Call it after `Draw`.
     Runtime::Value Atlas(const std::string& name) const;
 
 private:
@@ -35,7 +36,7 @@ private:
         Runtime::Rect area;
         int x = 0, y = 0, width = 0, height = 0; // pixels
     };
-    int Place(int width); // gives the height
+    int Place(int width); // returns the height
 
     const Runtime::Ref<Runtime::ClipLibrary> art;
     const std::string look;

@@ -16,15 +16,15 @@ struct Note
     double length = 0;                   // seconds
     std::vector<double> pitches = {440}; // Hz; it glides from one to the next
     double strength = 0.75;              // 0 to 1
-    std::string says;                    // for singers: letters such as "miau"
-    unsigned seed = 1;                   // of its own noise, so that every build sounds the same
+    std::string says;                    // for voices: the letters to sing, such as "miau"
+    unsigned seed = 1;                   // for its noise, so that every build sounds the same
 
     double Pitch() const { return pitches.front(); }
-    /// The pitch after a part of the length, 0 to 1.
+    /// Returns the pitch at a fraction of the note's length, 0 to 1.
     double PitchAt(double part) const;
 };
 
-/// Small source of even noise, -1 to 1.
+/// A small generator of white noise, -1 to 1.
 class Noise
 {
 public:
@@ -42,7 +42,7 @@ private:
     unsigned state;
 };
 
-/// Lets through what lies around a pitch; the narrower, the more it sings.
+/// A band-pass filter around `pitch`. The narrower it is, the more it resonates.
 class Band
 {
 public:
@@ -57,16 +57,16 @@ using Signal = std::vector<float>;
 
 struct Instrument
 {
-    /// Adds one note to a signal, which grows as the note rings on.
+    /// Mixes one note into `out`, and extends `out` if the note rings past its end.
     void (*play)(const Note& note, Signal& out);
-    double own_pitch; // Hz, for drums and noises; 0 where every note needs its own
+    double own_pitch; // the default in Hz, for drums and noises; 0 if every note must give a pitch
 };
 
-/// Null when there is none of that name.
+/// Returns null for an unknown name.
 const Instrument* FindInstrument(const std::string& name);
 std::string InstrumentNames();
 
-/// Voices are in a file of their own.
+/// The singing voices, which have their own source file.
 void SingChild(const Note& note, Signal& out);
 void SingCrowd(const Note& note, Signal& out);
 void SingPuppy(const Note& note, Signal& out);

@@ -9,14 +9,14 @@ namespace Content
 struct Word
 {
     std::string text;
-    size_t place = 0; // in the element's text
+    size_t place = 0; // its offset in the element's text
     double start = 0;
     double length = 1;
 };
 
-/// Gives every word of an element its time: one step each, those in brackets one step together. A "-" makes
-/// the word before it longer, and a single word before a "|" lasts the whole bar. Bars of another length are
-/// refused.
+/// Splits an element's text into words and times them. Each takes one step, and words in brackets share one
+/// step. A "-" lengthens the previous word, and a single word before a "|" lasts the whole bar. A bar of the
+/// wrong length is an error.
 class Line
 {
 public:

@@ -6,7 +6,7 @@
 namespace Content
 {
 
-/// Notes for one instrument, with its place in the sound.
+/// The notes for one instrument, with its volume and stereo position.
 struct Part
 {
     const Instrument* instrument = nullptr;
@@ -15,12 +15,12 @@ struct Part
     std::vector<Note> notes;
 };
 
-/// A sound as it is written down, ready to be played.
+/// A parsed sound description, ready to be rendered.
 struct Score
 {
     double seconds = 0; // from the first step to the end of the last
     bool loop = false;  // its end leads into its beginning
-    double room = 0.15; // how much of the room is heard
+    double room = 0.15; // the amount of reverb
     double volume = 1;
     std::vector<Part> parts;
 };

@@ -5,8 +5,8 @@
 namespace Content
 {
 
-/// Plays a score: stereo frames, left and right in turn. It sounds in a small room, is as loud as every other
-/// sound, and ends without a click; a loop's last tones ring on into its beginning.
+/// Renders a score to interleaved stereo samples. It adds a small room's reverb, normalises the loudness and
+/// ends without a click. In a loop, the last notes ring on into the beginning.
 std::vector<float> Perform(const Score& score);
 
 } // namespace Content
