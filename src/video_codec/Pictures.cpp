@@ -11,7 +11,7 @@ using namespace Runtime;
 namespace
 {
 
-constexpr double MISSING_END = 1;   // seconds; a file that is shorter than it claims by more is cut off
+constexpr double MISSING_END = 1;   // seconds that may be missing before a file counts as truncated
 constexpr double SHORTEST = 0.001;  // seconds
 constexpr size_t SPARE_PIXELS = 64; // the scaler writes whole blocks, also at the end of the last row
 

@@ -33,7 +33,7 @@ public:
                 Seek(first);
             Fill(first, out, count);
         } catch (const std::exception&) {
-            has_ended = true; // the picture track tells whether the video is broken
+            has_ended = true; // errors are reported by the picture track
         }
         expected = first + count;
     }
@@ -65,11 +65,11 @@ private:
         }
     }
 
-    /// One sample that is not a number would silence the whole mixer.
+    /// A single NaN sample would silence the whole mixer.
     static float Sane(float sample) { return std::isfinite(sample) ? std::clamp(sample, -1.0f, 1.0f) : 0; }
 
-    /// Blocks follow each other without a gap, unless the file's times say otherwise: an FLV has only whole
-    /// milliseconds, and going by them would click.
+    /// Blocks are joined without a gap unless the timestamps differ a lot. An FLV's timestamps are whole
+    /// milliseconds, so following them exactly would cause clicks.
     void ConvertBlock()
     {
         const AVFrame& frame = reader.Frame();
@@ -97,7 +97,7 @@ private:
     Owned<SwrContext> resampler;
     std::vector<float> block; // the frame that was decoded last, as stereo at `rate`
     int64_t block_start = 0;
-    int64_t expected = 0; // where a read goes on without a seek
+    int64_t expected = 0; // the frame at which a read can continue without a seek
     bool has_ended = false;
 };
 

@@ -10,10 +10,10 @@ namespace Ffmpeg
 namespace
 {
 
-constexpr double LATEST_STREAM_START = 10; // seconds; an FLV tells of a stream only by its packets
+constexpr double LATEST_STREAM_START = 10; // seconds; an FLV's streams are only found by their packets
 constexpr int MAX_STREAMS = 16;
 
-/// What the two containers usually hold. FFmpeg's hundreds of other decoders never see outside bytes.
+/// The usual codecs of the two containers. FFmpeg's hundreds of other decoders never see untrusted data.
 constexpr AVCodecID CODECS[] = {AV_CODEC_ID_H264,       AV_CODEC_ID_MPEG4,     AV_CODEC_ID_FLV1,
                                 AV_CODEC_ID_VP6F,       AV_CODEC_ID_AAC,       AV_CODEC_ID_MP3,
                                 AV_CODEC_ID_NELLYMOSER, AV_CODEC_ID_ADPCM_SWF, AV_CODEC_ID_PCM_S16LE};
@@ -70,7 +70,7 @@ int64_t StreamReader::SeekBytes(void* reader, int64_t offset, int whence)
     return target < 0 ? target : self.position = target;
 }
 
-/// The first bytes decide, so that FFmpeg never tries its other readers.
+/// Picks the container from the first bytes, so that FFmpeg never probes its other demuxers.
 const char* StreamReader::ContainerName()
 {
     uint8_t start[8] = {};

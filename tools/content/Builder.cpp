@@ -23,7 +23,7 @@ namespace Text = Runtime::Text;
 namespace
 {
 
-/// Changes whenever the file does, or, for a folder, the list of its files.
+/// Returns a text that changes whenever the file does or, for a folder, its list of files.
 std::string Stamp(const std::string& path)
 {
     std::error_code gone;
@@ -56,9 +56,9 @@ bool Builder::Build()
     const std::string file = Files::Join(work, "record");
     const Record before = ReadRecord(file);
     const std::vector<const Item*> items = Outdated(before);
-    WriteRecord(file, Unfinished(before)); // whatever stops the builder now, what it was at is made again
+    WriteRecord(file, Unfinished(before)); // if the build is interrupted, these items are rebuilt
     const bool made = MakeAll(items);
-    // What lies within an archive comes after it in the list.
+    // Go backwards, so that nested archives are packed before those that contain them.
     for (size_t i = plan.archives.size(); made && i-- > 0;)
         PackArchive(plan.archives[i], before);
     if (made)
@@ -67,7 +67,7 @@ bool Builder::Build()
     return made;
 }
 
-/// What stands so far, and the names of all that was there before.
+/// Returns the current record, with all other files of the previous build marked as outdated.
 Builder::Record Builder::Unfinished(const Record& before) const
 {
     Record unfinished = record;
@@ -140,7 +140,7 @@ std::vector<const Item*> Builder::Outdated(const Record& before)
     return items;
 }
 
-/// Shares the work among as many processes as there are processors: the runtime's objects belong to one
+/// Splits the work among one process per processor. Threads won't do, since runtime objects belong to one
 /// thread.
 bool Builder::MakeAll(const std::vector<const Item*>& items)
 {
@@ -183,7 +183,7 @@ bool Builder::Work(const std::vector<const Item*>& items, std::atomic<size_t>& n
         try {
             done[items[i]->path] = Make(*items[i]);
         } catch (const std::exception& error) {
-            std::cerr << std::string(error.what()) + "\n"; // whole, whoever else writes
+            std::cerr << std::string(error.what()) + "\n"; // one write, so that processes' output doesn't mix
             all = false;
         }
     }
@@ -199,7 +199,7 @@ Builder::Entry Builder::Make(const Item& item) const
     } catch (const DescriptionError&) {
         throw;
     } catch (const std::exception& error) {
-        // The place is known better here.
+        // Report it with the element's file and line, which are more precise.
         item.element.Fail(Text::Replace(error.what(), item.element.File() + ": picture: ", ""));
     }
     return {StateOf(item, workshop.Inputs()), workshop.Inputs()};

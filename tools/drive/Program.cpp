@@ -61,7 +61,7 @@ int Runner::RunScript(std::span<const Step> steps)
     return RunInNewProcess({steps.begin(), restart}) == 0 ? RunScript({restart + 1, steps.end()}) : 1;
 }
 
-/// What comes before a restart runs in a process of its own, so that only its files and the date outlive it.
+/// Runs the steps before a restart in their own process, so that only the files and the date survive.
 int Runner::RunInNewProcess(std::span<const Step> steps)
 {
     int ends[2] = {};
@@ -117,7 +117,7 @@ int Program::Run(int argc, char** argv) const
 {
     for (const int signal : {SIGINT, SIGTERM})
         std::signal(signal, [](int) { Session::interrupted = 1; });
-    setenv("LC_ALL", "C.UTF-8", 1); // the same pictures whoever runs it
+    setenv("LC_ALL", "C.UTF-8", 1); // the same screenshots in every locale
     try {
         const Velm::CommandLine line(argc, argv, options, {DRAW_ALL});
         if (line.arguments.size() != 1) {

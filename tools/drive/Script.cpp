@@ -84,7 +84,7 @@ void ReadCommand(const std::vector<std::string>& words, const Commands& commands
         Check(takes[i], step.arguments[i]);
 }
 
-/// Runs `action` and names the line in the error that it ends in.
+/// Runs `action` and adds the script's line to any error that it throws.
 template <class Action>
 void AtLine(const Step& step, Action&& action)
 {

@@ -19,7 +19,7 @@ namespace
 using Animation = AnimationController::Animation;
 using Fields = AnimationController::Fields;
 
-// The parameters by the names that settings have for them
+// The parameters by their names in settings
 constexpr std::pair<const char*, double AnimationParameters::*> NUMBERS[] = {
     {"speed", &AnimationParameters::speed},
     {"repeat", &AnimationParameters::repeat},
@@ -40,14 +40,15 @@ constexpr std::pair<std::string_view, ObjectAnimation::Affect> PROPERTIES[] = {
     {"scale", ObjectAnimation::SCALE}, {"rotation", ObjectAnimation::ROTATION},
     {"mask", ObjectAnimation::MASK},   {"frame", ObjectAnimation::FRAME}};
 
-/// Two numbers with a comma between them; the second is not-a-number when it is missing.
+/// Parses "x,y". A missing y becomes NaN.
 Point ToPoint(const std::string& text)
 {
     const std::vector<std::string> parts = Text::Split(text, ",");
     return {Numbers::WholeReal(parts[0]), parts.size() > 1 ? Numbers::WholeReal(parts[1]) : Numbers::NONE};
 }
 
-/// The setting's value. A missing one is the animation's default, which the setting then holds too.
+/// Returns the setting's value. If it is missing, the animation's default is stored in the setting and
+/// returned.
 std::string GetSettingValue(SettingData& setting, const char* key, const ObjectAnimation& animation)
 {
     const OptionalText value = setting.GetValue(key);
@@ -75,7 +76,7 @@ bool Names(Fields fields, std::string_view name)
     return std::find(fields.begin(), fields.end(), name) != fields.end();
 }
 
-/// What a pose adds; what isn't a number adds nothing.
+/// Returns 0 for NaN and the infinities, so that a bad pose adds nothing.
 double Finite(double value)
 {
     return std::isfinite(value) ? value : 0;
@@ -103,7 +104,8 @@ void AnimationController::Init(const Ref<SettingDataList>& settings)
     }
 }
 
-/// Frames are chosen of the clip that shows the object's image, or of the object when it has none.
+/// Frame animations act on the clip that shows the object's image, or on the object itself if it has no
+/// image.
 void AnimationController::SetChild()
 {
     AnimatedObject& owner = *object.Lock();
@@ -128,7 +130,7 @@ Animation AnimationController::SetAnim(const Ref<SettingData>& setting)
     return animation;
 }
 
-/// Sets an animation up as the setting says, by default a new one.
+/// Initialises `animation` from the setting, or a new one if it is null.
 Animation AnimationController::InitAnim(SettingData& setting, Animation animation)
 {
     if (!animation)
@@ -236,7 +238,8 @@ Animation AnimationController::GetByKeyword(std::string_view field) const
     return nullptr;
 }
 
-/// Does something to a field's animation and passes its answer on; false without an animation.
+/// Calls `act` on a field's animation and returns its result (true for void). Returns false if the field is
+/// empty.
 template <class Do>
 bool AnimationController::With(std::string_view field, Do&& act) const
 {
@@ -436,7 +439,7 @@ void AnimationController::ForceFinishAnimation(const Animation& animation)
     animation->Play();
 }
 
-// All of them
+// All fields
 
 void AnimationController::StopAll(Fields except)
 {
@@ -484,7 +487,7 @@ bool AnimationController::HasPlayingExcept(Fields fields) const
                                          [&](std::string_view field) { return FieldIsPlaying(field); });
 }
 
-// Objects that go on in the next scene
+// Objects that carry over to the next scene
 
 void AnimationController::TransferAnim(const Animation& animation, const std::string& field, bool play)
 {

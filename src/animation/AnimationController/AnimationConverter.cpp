@@ -18,7 +18,7 @@ namespace Velm::Kivoro
 namespace
 {
 
-/// A word that a compound name may hold after an underscore, and what it sets; some set nothing.
+/// A word that may follow an underscore in a compound name, and the parameter that it sets, if any.
 struct Word
 {
     std::string_view token;
@@ -96,8 +96,8 @@ bool IsOldNameOrPreset(std::string_view name)
     return (old && old->kind != name) || AnimationPresets::PresetExists(name);
 }
 
-/// Takes over a preset's kind and parameters. False when there is nothing to take and the preset's name has
-/// to be read instead.
+/// Copies a preset's kind and parameters into the setting. Returns false if there are none, in which case the
+/// preset's name has to be parsed instead.
 bool ExpandPreset(const OptionalText& keyword, SettingData& setting)
 {
     const OptionalText name = AnimationUtils::ValueExists(keyword) ? keyword : setting.GetValue("preset");
@@ -165,7 +165,7 @@ bool AnimationConverter::CheckAnimation(SettingData& setting)
     if (!AnimationUtils::ValueExists(name))
         name = preset;
     else if (has_preset && !AnimationPresets::PresetExists(name))
-        return false; // of today's shape
+        return false; // already in the current format
     if (!AnimationUtils::ValueExists(name) || (has_preset && (name == "interact_eyes" || name == "blink")))
         return false;
     return IsOldNameOrPreset(name) || std::any_of(words.begin(), words.end(), [&](const Word& word) {
@@ -192,7 +192,7 @@ void AnimationConverter::Convert(const Ref<AnimatedObject>& object, SettingData&
 
 void AnimationConverter::CalculateValues(const AnimatedObject& object)
 {
-    constexpr double BEYOND = 100; // the edge of the scene, so that nothing of the object shows there
+    constexpr double BEYOND = 100; // distance past the scene's edge, so that the object is out of sight
     const TouchTransform* place = object.Transform();
     const Point at = place ? Point{place->pos_x, place->pos_y} : object.Position();
     const double width = object.Width(), height = object.Height();

@@ -20,8 +20,8 @@ constexpr int A = AnimationPresets::TYPE_APPEAR, D = AnimationPresets::TYPE_DISA
               N = AnimationPresets::TYPE_INTERACTIVE, R = AnimationPresets::TYPE_CORRECT_ACTION,
               W = AnimationPresets::TYPE_WRONG_ACTION;
 
-/// Those without parameters are described by their names, which `AnimationConverter` reads. It also knows
-/// the directions that begin with an underscore.
+/// Presets without parameters are described by their names, which `AnimationConverter` parses. It also
+/// resolves the directions that begin with an underscore.
 // clang-format off
 const std::vector<std::pair<std::string, AnimationPresetData>> PRESETS = {
     {"fade_in", {A | D | K | N | R | W}},
@@ -116,7 +116,7 @@ const std::vector<std::pair<std::string, AnimationPresetData>> PRESETS = {
 };
 // clang-format on
 
-/// What a preset without parameters holds, each without a value.
+/// The keys that a preset without parameters has, all without a value.
 constexpr std::string_view BARE_KEYS[] = {"keyword", "speed",         "repeat",   "timeout",
                                           "amount",  "start_timeout", "invert",   "random_timeout",
                                           "scale",   "anchor",        "direction"};

@@ -26,7 +26,7 @@ constexpr unsigned ALPHA = ObjectAnimation::ALPHA, POSITION = ObjectAnimation::P
 
 using Defaults = std::vector<AnimationKind::Default>;
 
-/// For kinds that give every number of their own.
+/// Adds the common defaults, for kinds that list all their parameters themselves.
 Defaults Whole(Defaults own)
 {
     own.insert(
@@ -65,7 +65,7 @@ const std::vector<AnimationKind> AnimationKind::ALL = {
         {{"amount", "1"}, {"speed", "100"}}},
     {Maker<Animation_random_frame>,      "random_frame",      1,        FRAME,
         {{"amount", "1"}, {"speed", "100"}}},
-    {Maker<ObjectAnimation>,             "do_nothing",        1,        0, {}}, // only takes its time
+    {Maker<ObjectAnimation>,             "do_nothing",        1,        0, {}}, // only waits
     {Maker<Animation_smoke>,             "smoke",             2,        POSITION | SCALE | ALPHA,
         {{"speed", "3.0"}, {"amount", "0"}, {"repeat", "1"}, {"scale", "1.5,1.5"}}},
     {Maker<Animation_wave>,              "wave",              6,        POSITION,

@@ -28,7 +28,7 @@ void Animation_hide::Preheat()
 {
     CheckProgress();
     progress.alpha = invert ? 0 : 1;
-    if (!IsPlaying()) // one that waits for its moment goes on
+    if (!IsPlaying()) // a playing one may be waiting for its timeout
         Activate();
 }
 

@@ -48,8 +48,7 @@ void Animation_slide_masked::SetStartValues()
     drawing.EndFill();
 }
 
-/// The mask is a child of the object: it moves back by as much as the object moves on, and is neither turned
-/// nor scaled with it.
+/// The mask is a child of the object, so it is moved the opposite way and the object's rotation is cancelled.
 void Animation_slide_masked::PlayFrame(double)
 {
     progress.position = direction * progress.Real();

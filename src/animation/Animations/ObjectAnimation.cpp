@@ -42,7 +42,7 @@ void ObjectAnimation::SetObject(const Ref<AnimatedObject>& new_object, const Ref
     object_child = child;
 }
 
-/// What the record takes over from the parameters, so that they may change in the middle of a run.
+/// Copies parameters into `progress`, so that changing them doesn't affect the current run.
 void ObjectAnimation::CopyTiming()
 {
     progress.speed_modifier = speed_modifier;
@@ -76,7 +76,7 @@ void ObjectAnimation::Play()
         return;
     if (progress.speed == 0 && !was_started)
         progress.speed = speed;
-    if (!IsPaused()) // the next step ends what was paused at its end
+    if (!IsPaused()) // if it was paused at its end, the next step ends it
         CheckProgress();
     state = STAT_PLAY;
 }
@@ -133,11 +133,11 @@ void ObjectAnimation::Animate(double dt, bool force)
     dt = UpdateTimeout(dt);
     progress.Update(dt);
     PlayFrame(dt);
-    CheckCallbacks(); // before the end of the run sets the progress back
+    CheckCallbacks(); // before the end of the run resets the progress
     CheckProgress();
 }
 
-/// Takes the wait off the step.
+/// Counts down the timeout and returns what is left of `dt`.
 double ObjectAnimation::UpdateTimeout(double dt)
 {
     if (!(timeout > 0))
@@ -234,7 +234,7 @@ void ObjectAnimation::SetTotalSeconds(double seconds)
     speed = progress.speed = speed_modifier / seconds * repeat;
 }
 
-// Aiming
+// Targets
 
 void ObjectAnimation::AnimatePositionTo(double x, double y)
 {
@@ -272,7 +272,7 @@ void ObjectAnimation::AnimateRotationTo(double degrees)
     repeat = 1;
 }
 
-// What it is
+// Queries
 
 const std::string& ObjectAnimation::Keyword() const
 {
@@ -295,7 +295,7 @@ bool ObjectAnimation::AcceptsTouches() const
     return !shows_or_hides || progress.alpha != 0;
 }
 
-// For kinds
+// Helpers for subclasses
 
 Point ObjectAnimation::ScaleBoundSize() const
 {

@@ -32,7 +32,7 @@ void Animation_bounce::PlayFrame(double)
 
 void Animation_jump::PlayFrame(double)
 {
-    constexpr double CROUCHED = 0.4, IN_THE_AIR = 0.6; // shares of the way
+    constexpr double CROUCHED = 0.4, IN_THE_AIR = 0.6; // fractions of the cycle
     const Ref<AnimatedObject> owner = object.Lock();
     if (!owner)
         return;
@@ -41,7 +41,7 @@ void Animation_jump::PlayFrame(double)
         progress.position = direction * std::sin((r - IN_THE_AIR) / (1 - IN_THE_AIR) * PI / 2);
         return;
     }
-    // Squashed along the way it will jump, with its feet staying where they are
+    // Squash it along the direction of the jump, and keep its feet in place.
     const double squash = r <= CROUCHED ? r : CROUCHED - (r - CROUCHED) * 2;
     const Point toward = direction * (amount / 100 / (std::abs(direction.x) + std::abs(direction.y)));
     const Rect own = OwnBounds(*owner);

@@ -60,7 +60,7 @@ void Animation_random_eyes::SetInitValues()
 
 void Animation_random_eyes::SetCycleValues()
 {
-    constexpr double BACK_HOME = 0.3; // the chance of it
+    constexpr double BACK_HOME = 0.3; // the probability of looking straight ahead
     base = progress.position = base + way;
     Point target;
     if (Random::Next() > BACK_HOME) {
@@ -84,7 +84,7 @@ void Animation_interact_eyes::SetInitValues()
     distance = distance_left = 0;
 }
 
-/// Toward the finger as seen from where the eye belongs, and no further than the eye is wide.
+/// Returns the offset from the eye's base position toward the finger, limited in length by `amount`.
 Point Animation_interact_eyes::Target(AnimatedObject& eye) const
 {
     const Ref<Container> parent = eye.Parent();

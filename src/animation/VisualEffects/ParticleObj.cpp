@@ -15,7 +15,7 @@ namespace
 
 const ClipClass<ParticleMc> REGISTERED("particle_mc");
 
-/// What can be seen of a scene: the screen, or more of it where the background reaches further.
+/// Returns the visible area of the scene, widened if the background extends beyond the screen.
 Rect StageBounds()
 {
     Rect stage = {-Data::border_x, 0, double(Data::final_width), Data::default_height + Data::border_y};
@@ -40,7 +40,7 @@ ParticleMc::~ParticleMc() = default;
 
 void ParticleMc::AddImage(const Ref<Resource>& image)
 {
-    resource = image; // also when it shows nothing, or the pool would never hand this one out again
+    resource = image; // even if it has no bitmap, or the pool would never reuse this particle
     const Ref<DisplayObject> view = image->GetBitmap();
     if (!view)
         return;

@@ -46,7 +46,7 @@ bool IsAmong(std::string_view keyword, const std::array<std::string_view, N>& ke
     return std::find(keywords.begin(), keywords.end(), keyword) != keywords.end();
 }
 
-/// Emitted from the start point alone, and those whose particles fall upright
+/// The effects that emit from a single point, and those whose particles are not rotated.
 constexpr std::array<std::string_view, 3> FROM_ONE_POINT = {
     VisualEffects::EFFECT_STREAM, VisualEffects::EFFECT_SMOKE, VisualEffects::EFFECT_ROCKET};
 constexpr std::array<std::string_view, 3> UPRIGHT = {VisualEffects::EFFECT_RAIN, VisualEffects::EFFECT_SNOW,
@@ -122,7 +122,7 @@ void ParticleSystem::Update(double dt)
     }
 }
 
-/// Moves a particle and takes it off the display at its end. False when it has come to that.
+/// Updates a particle. At the end of its life, removes it from the display and returns false.
 bool ParticleSystem::Step(ParticleObj& particle, double dt)
 {
     if (particle.bound_state == PoolObject::IN_BOUNDS || preview_mode)
@@ -141,7 +141,7 @@ void ParticleSystem::EmitAlways()
     if (display_time <= TOO_SHORT || system_delta_time >= display_time)
         return;
     if (keyword == VisualEffects::EFFECT_ROCKET)
-        amount /= 2; // until the next play
+        amount /= 2; // reset by the next `SetData`
     if (time_out > 2 / (amount * velocity_speed))
         Emit(int(values.initNum), !IsAmong(keyword, UPRIGHT));
 }
@@ -173,7 +173,7 @@ void ParticleSystem::Emit(int count, bool turned)
     }
 }
 
-/// One of the pool that shows the same image, or a new one.
+/// Returns a pooled particle with the same image, or a new one.
 Ref<ParticleObj> ParticleSystem::FreeParticle()
 {
     if (preview_mode)

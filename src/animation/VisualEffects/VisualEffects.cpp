@@ -18,7 +18,7 @@ namespace Velm::Kivoro
 namespace
 {
 
-/// An item as a whole number; 0 for any other text.
+/// Returns an item as an integer, or 0 if it isn't a number.
 double Whole(const SettingData& setting, const char* item)
 {
     return Numbers::ToInt(Numbers::WholeReal(setting.GetValue(item, "")));
@@ -75,8 +75,8 @@ void VisualEffects::ReadSetting(const SettingData& setting)
     has_data = true;
 }
 
-/// Whether a setting has to be read before it is played: another one was played last, or its owner has read
-/// one since.
+/// Returns true if a setting must be read before it is played, because another one has been played or read
+/// since.
 bool VisualEffects::HasChanged(const SettingData& setting) const
 {
     return !has_data || preview_mode || setting.keyword != previous_effect_type ||
@@ -92,7 +92,7 @@ void VisualEffects::PlayEffect(const Ref<SettingData>& setting, const Ref<InputP
         return;
     preview_mode = preview;
     FindContainer();
-    if (!has_data) // only once: later plays come in every frame, and a text would allocate
+    if (!has_data) // log only once: this may run every frame, and the string would allocate
         ErrorLog::Trace("VisualEffects.PlayEffect calculating pos", ErrorLog::BREADCRUMB);
     if (!setting || HasChanged(*setting)) {
         GetValuesFromSettings(setting);
@@ -125,10 +125,10 @@ void VisualEffects::Play(const Ref<SettingData>& setting)
         return Fireworks();
 
     if (keyword == EFFECT_STREAM || keyword == EFFECT_SMOKE || keyword == EFFECT_ROCKET)
-        size = {}; // from the start point alone
+        size = {}; // emit from a single point
     ParticleSystem& system = SystemOf(setting->keyword);
     system.resource = effect_res;
-    if (keyword != EFFECT_SPARKLE) { // which keeps what it was first played with
+    if (keyword != EFFECT_SPARKLE) { // a sparkle keeps the values of its first play
         system.SetData(eff_data);
         system.randomise_color = randomise_color;
         system.values.maxXpos = size.x;
@@ -137,7 +137,7 @@ void VisualEffects::Play(const Ref<SettingData>& setting)
     system.AddParticles(final_local_pos, dir, size);
 }
 
-/// The system that plays the effect for that setting, made at its first play.
+/// Returns the particle system for the current effect and that setting, and creates it on first use.
 ParticleSystem& VisualEffects::SystemOf(const std::string& setting)
 {
     for (const Known& known : effects)
@@ -177,7 +177,7 @@ void VisualEffects::PlayClip(Ref<Clip>& clip, const char* symbol)
     clip->GoToAndPlay(2); // the first frame is empty
 }
 
-// Its place
+// Position in the display list
 
 void VisualEffects::FindContainer()
 {
@@ -209,7 +209,7 @@ void VisualEffects::AssignNewContainer()
             Show(clip);
 }
 
-/// Keeps the layer's coordinates those of the owner's container.
+/// Cancels the owner's transform, so that this object has the coordinates of the owner's container.
 void VisualEffects::FollowOwner()
 {
     const Ref<Container> owner = Parent();
@@ -241,11 +241,11 @@ void VisualEffects::ShakeScreen(const Ref<DisplayObject>& object)
         return;
     target = object;
     time_out = SHAKE_TIME;
-    // A scene that a setting shakes at this moment stands anywhere; it belongs at 0.
+    // If `GlobalEffects` is shaking the scene, its current y is random and its real y is 0.
     defaultY = GlobalEffects::IsShaking(object.Get()) ? 0 : object->Y();
 }
 
-/// Counted in frames, however long they take.
+/// The shake lasts a fixed number of frames, regardless of `dt`.
 void VisualEffects::UpdateShake()
 {
     constexpr double AMPLITUDE = 20;

@@ -9,7 +9,7 @@ namespace Runtime
 namespace
 {
 
-/// Held in 0 to 255 and rounded; not-a-number is 0.
+/// Clamps to the range 0 to 255 and rounds. NaN becomes 0.
 uint32_t ToByte(double value)
 {
     return value > 0 ? uint32_t(std::min(value, 255.0) + 0.5) : 0;

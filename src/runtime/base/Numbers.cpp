@@ -31,7 +31,7 @@ size_t SkipDigits(std::string_view text, size_t at)
     return at;
 }
 
-/// Takes a sign off the text's start: -1 or 1.
+/// Removes a leading sign from the text and returns -1 or 1.
 double TakeSign(std::string_view& text)
 {
     if (text.empty() || (text[0] != '-' && text[0] != '+'))
@@ -41,7 +41,7 @@ double TakeSign(std::string_view& text)
     return sign;
 }
 
-/// Characters that form a decimal number at the text's start; 0 when there is none.
+/// Returns the length of the decimal number at the start of the text, or 0 if there is none.
 size_t RealLength(std::string_view text)
 {
     const size_t whole = SkipDigits(text, 0);
@@ -61,7 +61,7 @@ size_t RealLength(std::string_view text)
     return end;
 }
 
-/// The value of a number that no double can hold: infinite or 0.
+/// Returns infinity or 0 for a number that is too large or too small for a double.
 double BeyondRange(std::string_view number)
 {
     const size_t mark = std::min(number.find_first_of("eE"), number.size());
@@ -70,7 +70,7 @@ double BeyondRange(std::string_view number)
     return number.find_first_of("123456789") < number.find('.') ? INFINITE : 0;
 }
 
-/// Reads a decimal number and takes it off the text's start.
+/// Parses a decimal number and removes it from the start of the text.
 double TakeReal(std::string_view& text)
 {
     const double sign = TakeSign(text);
@@ -98,7 +98,7 @@ std::string Fixed(double value, int decimals)
     return std::string(buffer, result.ptr);
 }
 
-/// The decimal text whose last digit is one higher.
+/// Adds one to the last digit of a decimal number, with carry.
 std::string OneUp(std::string digits)
 {
     size_t at = digits.size();
@@ -113,7 +113,7 @@ std::string OneUp(std::string digits)
     return digits;
 }
 
-/// Reads "0x1F" and takes it off the text's start; none when the text doesn't begin with "0x".
+/// Parses a number such as "0x1F" and removes it from the text. Returns `nullopt` if there is no "0x".
 std::optional<double> TakeHex(std::string_view& text)
 {
     std::string_view rest = text;
@@ -235,7 +235,7 @@ std::string ToFixed(double value, int decimals)
         return ToText(value);
     decimals = std::clamp(decimals, 0, 100);
     std::string text = Fixed(value, decimals);
-    // An exact half has one decimal more and no binary digits beyond it; the library would round it to even.
+    // The library rounds an exact half to even, so detect that case and round away from zero.
     const double halves = std::ldexp(value, decimals + 1);
     const std::string exact = Fixed(value, decimals + 1);
     if (halves == std::trunc(halves) && exact.back() == '5')

@@ -48,7 +48,7 @@ std::string EncodeAllBut(std::string_view text, std::string_view marks)
     return encoded;
 }
 
-/// The character at that place, which moves on behind it. A byte that begins no character stands for itself.
+/// Decodes the UTF-8 character at `at` and advances `at`. An invalid byte is returned as it is.
 uint32_t NextCharacter(std::string_view text, size_t& at)
 {
     const auto byte = [text](size_t index) { return static_cast<unsigned char>(text[index]); };
@@ -234,7 +234,7 @@ std::string EscapeXml(std::string_view text)
         case '"':
             escaped += "&quot;";
             break;
-        // Readers of attributes and of line ends would turn these into blanks and line feeds.
+        // An XML parser would normalise these to spaces or line feeds.
         case '\t':
             escaped += "&#9;";
             break;

@@ -11,7 +11,7 @@ namespace Runtime
 namespace
 {
 
-constexpr size_t MANY_ENTRIES = 16; // up to here a walk is as fast as a hash table
+constexpr size_t MANY_ENTRIES = 16; // up to this size a linear search is as fast as a hash table
 constexpr double WHOLE_LIMIT = 9223372036854775808.0;
 
 const Value NO_VALUE;
@@ -215,7 +215,7 @@ Value Value::Clone() const
 bool operator==(const Value& a, const Value& b)
 {
     if (a.data == b.data)
-        return true; // for lists and maps: the same one
+        return true; // lists and maps are equal here only if they are the same object
     const int64_t* whole = std::get_if<int64_t>(&a.data);
     if (whole && b.GetKind() == Value::Kind::REAL)
         return EqualNumbers(*whole, b.Real());

@@ -14,10 +14,10 @@ namespace
 {
 
 constexpr size_t DEEPEST_LEVEL = 200;
-constexpr size_t LONGEST_TEXT = 32u << 20; // its values can take twenty times as much
+constexpr size_t LONGEST_TEXT = 32u << 20; // the parsed values can take twenty times as much memory
 
-/// Builds the value while the library reads. It keeps its own list of open lists and maps, so a deep document
-/// costs no stack.
+/// Builds the value from the parser's events. It keeps its own stack of open lists and maps, so a deep
+/// document can't overflow the call stack.
 class Builder : public nlohmann::json_sax<nlohmann::json>
 {
 public:
@@ -92,7 +92,7 @@ void AppendText(std::string& json, const std::string& text)
         json.append("\"").append(text).append("\"");
         return;
     }
-    // Bytes that are no UTF-8 come out as replacement characters.
+    // Invalid UTF-8 is written as replacement characters.
     json += nlohmann::json(text).dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
 }
 

@@ -9,11 +9,11 @@ namespace
 {
 
 constexpr int DEEPEST_LEVEL = 500;         // callers walk documents by recursion
-constexpr size_t LONGEST_TEXT = 32u << 20; // its tree can take twenty times as much
+constexpr size_t LONGEST_TEXT = 32u << 20; // the parsed tree can take twenty times as much memory
 
-// White space between elements is dropped, and kept where it is all that an element holds. Text outside the
-// root shows as a node of the document, so that it can be refused. Document types are skipped, their entities
-// unknown.
+// White space between elements is dropped, unless it is an element's only content. Text outside the root
+// becomes a node of the document, so that it can be rejected. Document types are skipped, so their entities
+// are unknown.
 constexpr unsigned READ_OPTIONS = pugi::parse_cdata | pugi::parse_escapes | pugi::parse_eol |
                                   pugi::parse_wconv_attribute | pugi::parse_ws_pcdata_single |
                                   pugi::parse_fragment;
@@ -43,7 +43,7 @@ int Depth(const pugi::xml_node& root)
     }
 }
 
-/// What is wrong with a document, or nothing.
+/// Parses the text into `document`. Returns an error message, or "" on success.
 std::string Load(pugi::xml_document& document, std::string_view text)
 {
     if (text.size() > LONGEST_TEXT)
@@ -62,7 +62,7 @@ std::string Load(pugi::xml_document& document, std::string_view text)
     return Depth(document.document_element()) > DEEPEST_LEVEL ? "Elements nested too deeply" : "";
 }
 
-/// Collects markup. Readers take a bare carriage return for a line feed.
+/// Collects markup and escapes carriage returns, which a parser would turn into line feeds.
 struct Markup : pugi::xml_writer
 {
     void write(const void* data, size_t size) override
@@ -78,7 +78,8 @@ struct Markup : pugi::xml_writer
     std::string text;
 };
 
-/// Takes an element out of its place. It stays in the document, beside the root, for those who still hold it.
+/// Moves an element out of the tree. It stays in the document, next to the root, so that its handles stay
+/// valid.
 void SetAside(pugi::xml_document& document, const pugi::xml_node& element)
 {
     document.append_move(element);

@@ -22,7 +22,7 @@ namespace
 
 bool only_logs_addresses = false;
 
-/// The value of a "Name: value" or NAME="value" line; "" without one.
+/// Returns the value from a "Name: value" or NAME="value" line of a file, or "" if there is no such line.
 std::string ValueIn(const char* file, std::string_view name)
 {
     std::ifstream lines(file);

@@ -10,7 +10,7 @@ namespace Runtime
 namespace
 {
 
-// Made when the first library registers itself, which may be before this file's own globals stand.
+// Created on first use, because a library may register itself before this file's globals are initialised.
 std::map<std::string, std::function<Ref<Extension>()>>& Libraries()
 {
     static std::map<std::string, std::function<Ref<Extension>()>> libraries;

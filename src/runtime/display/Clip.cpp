@@ -13,31 +13,31 @@ namespace Runtime
 namespace
 {
 
-/// Clips with more than one frame that play. Those that have stopped or gone leave at the end of a beat.
-/// Never destroyed: the last ones go when the program ends.
+/// The playing clips that have more than one frame. Stopped and freed clips are removed at the end of a beat.
+/// The list is never destroyed, because clips may be freed while the program exits.
 std::vector<Clip*>& moving_clips = *new std::vector<Clip*>;
 
 bool all_move = false;
-/// Clips that have arrived, while all moved on, at frames with code of their own.
+/// The clips that have reached a frame with actions during `AdvanceAll`.
 std::vector<std::pair<Ref<Clip>, int>> arrivals;
 
 } // namespace
 
-/// What only clips with several frames, or with code on a frame, have.
+/// State that is only needed by clips with several frames or with frame actions.
 struct Clip::Playback
 {
     struct Slot
     {
         Weak<DisplayObject> object;
-        bool filled = false; // also when code has taken the object away
-        Placing placing;     // as last written
+        bool filled = false; // stays true if code has removed the object
+        Placing placing;     // the placing that was applied last
     };
     std::vector<Slot> slots; // one for each element
     std::vector<int> stops;
     std::vector<std::pair<int, Callback<>>> actions;
 };
 
-/// An instance that a timeline makes has its name and its place before its constructor's body runs.
+/// Gives a child that a timeline creates its name and placing before the body of its constructor runs.
 struct Clip::Birth
 {
     Birth(const Element& element, const Placing& placing)
@@ -178,7 +178,7 @@ void Clip::GoTo(int target)
 
 void Clip::AdvanceAll()
 {
-    // Clips that are made, or start to play, while the others move on wait for the next beat.
+    // Clips that are created or started during this loop first advance in the next beat.
     all_move = true;
     const size_t count = moving_clips.size();
     for (size_t i = 0; i < count; i++) {
@@ -201,7 +201,7 @@ void Clip::AdvanceAll()
     moving_clips.erase(std::remove(moving_clips.begin(), moving_clips.end(), nullptr), moving_clips.end());
 }
 
-/// Goes to a frame and does what it says, which may send the clip on to another.
+/// Goes to a frame and applies its stops and timeline actions, which may jump to another frame.
 void Clip::Settle(int target)
 {
     frame = target;
@@ -242,7 +242,7 @@ bool Clip::HasStop(int at) const
 
 void Clip::CallActions(int at)
 {
-    const auto actions = playback->actions; // one of them may add others
+    const auto actions = playback->actions; // a copy, since an action may add others
     for (const auto& [on, action] : actions)
         if (on == at)
             Guarded([&action = action] { action(); });
@@ -322,7 +322,7 @@ void Clip::ShowFrame()
         else
             Tween(i);
         if (frame != shown)
-            return; // the new child has sent this clip elsewhere
+            return; // the new child has made this clip jump to another frame
     }
 }
 
@@ -371,7 +371,7 @@ void Clip::Tween(size_t i)
         child->SetMotion(MotionOf(*child, art.timeline->motions[element.motion]));
 }
 
-/// Puts an element under its mask, or all elements of a mask under it.
+/// Connects an element to its mask or, if it is a mask, to all elements that it masks.
 void Clip::JoinMasks(size_t joined)
 {
     const std::vector<Element>& elements = art.timeline->elements;
@@ -383,7 +383,7 @@ void Clip::JoinMasks(size_t joined)
     }
 }
 
-/// Above the nearest lower element that is still here.
+/// Returns the child index just above the nearest lower element that is still a child.
 int Clip::IndexFor(size_t element) const
 {
     while (element-- > 0) {
@@ -413,7 +413,7 @@ Ref<DisplayObject> Clip::NewChild(const Element& element, const Placing& placing
     return child;
 }
 
-/// Not the code's doing: the object stays the timeline's.
+/// Applies a placing without marking the object as `placed_by_code`, so the timeline keeps control.
 void Clip::Place(DisplayObject& object, const Element& element, const Placing& placing)
 {
     object.SetScale(placing[Placing::SCALE_X], placing[Placing::SCALE_Y]);

@@ -12,12 +12,13 @@ namespace Runtime
 namespace
 {
 
-// The mark, then one compressed stream of parts: the markup and the pictures, each after its size.
+// The file is this signature and one compressed stream with the markup and the pictures, each preceded by its
+// size.
 constexpr std::string_view MARK = "clips 1\n";
 constexpr uint64_t MARKUP_LIMIT = 16u << 20;
 constexpr uint64_t LIMIT = 64u << 20;
 constexpr size_t MOST_PICTURES = 10'000;
-constexpr size_t SIZE_BYTES = 4; // the lowest byte first
+constexpr size_t SIZE_BYTES = 4; // little-endian
 
 template <class Part>
 void Append(Bytes& parts, const Part& part)
@@ -27,7 +28,7 @@ void Append(Bytes& parts, const Part& part)
     parts.insert(parts.end(), part.begin(), part.end());
 }
 
-/// The next part of the bytes, cut off from them.
+/// Removes the next part from the front of `parts` and returns it.
 std::span<const uint8_t> TakePart(std::span<const uint8_t>& parts)
 {
     uint64_t size = 0;

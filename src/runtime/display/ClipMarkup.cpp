@@ -17,7 +17,7 @@ using Words = std::vector<std::string_view>;
 
 const Words SHAPES = {"g", "svg", "path", "rect", "circle", "ellipse", "line", "defs", "polyline", "polygon"};
 
-/// A shape or icon with one of these is a child of its own.
+/// A shape or icon with one of these attributes becomes a separate child.
 const Words OWN = {"name", "hidden", "motion", "from", "to", "scale", "rotation", "skew", "alpha", "tint"};
 
 const Words PAINTS = {"fill", "stroke", "stop-color", "flood-color", "color"};
@@ -36,7 +36,7 @@ bool IsIcon(const Xml& element)
     return element.Name() == "use" && element.HasAttribute("icon");
 }
 
-/// The attributes that say where a shape lies: they are its place when it is a child of its own.
+/// Returns the names of a shape's position attributes, which place it when it becomes a separate child.
 std::pair<std::string, std::string> PlaceOf(const Xml& shape)
 {
     const std::string kind = shape.Name();
@@ -138,7 +138,7 @@ void ClipMarkup::ApplyLook(Xml element)
         }
 }
 
-/// A small file can name a large thing many times.
+/// Counts expanded bytes and throws above a limit, since a small file can refer to a large thing many times.
 void ClipMarkup::Unfold(size_t bytes)
 {
     unfolded += bytes;
@@ -157,14 +157,14 @@ void ClipMarkup::AddContents(const Xml& from, Xml to)
     };
     for (const Xml& element : from.Children()) {
         if (element.Name() == "shape")
-            throw Error("there is no element <shape>"); // the reader's word
+            throw Error("there is no element <shape>"); // reserved for the plain form
         ApplyLook(element);
         const bool is_drawn = IsIcon(element) || Holds(SHAPES, element.Name());
         if (is_drawn && !IsOwnChild(element)) {
             together += Svg(element);
             continue;
         }
-        if (element.Name() != "key") // keys belong to what surrounds them
+        if (element.Name() != "key") // keys belong to the enclosing element
             add_shape();
         if (is_drawn)
             AddShape(element, to);
@@ -192,7 +192,7 @@ void ClipMarkup::AddCopy(const Xml& from, Xml& to)
     AddContents(from, copy);
 }
 
-/// A shape or icon as a child of its own.
+/// Adds a shape or icon as a separate child.
 void ClipMarkup::AddShape(const Xml& drawn, Xml& to)
 {
     Xml inner = drawn.Copy();
@@ -205,7 +205,7 @@ void ClipMarkup::AddShape(const Xml& drawn, Xml& to)
     for (const std::string& name : inner.AttributeNames())
         if (Holds(OWN, name) || (name == "mask" && !Text::StartsWith(inner.Attribute(name), "url(")))
             move(name, name);
-    if (!inner.HasAttribute("transform")) { // which would act on the place too
+    if (!inner.HasAttribute("transform")) { // a transform would also apply to the position
         const auto [x, y] = PlaceOf(inner);
         move(x, "x");
         move(y, "y");
@@ -224,10 +224,11 @@ std::string ClipMarkup::Svg(Xml drawn)
 {
     MakePlainSvg(drawn);
     const std::string text = drawn.ToText();
-    return drawn.Name() == "svg" ? "<g>" + text + "</g>" : text; // a part, not the whole document
+    // Nested, so that it isn't taken for the whole document.
+    return drawn.Name() == "svg" ? "<g>" + text + "</g>" : text;
 }
 
-/// An icon becomes a reference to its drawing, which stands before the piece of SVG.
+/// Replaces an icon with a reference to its definition, which is put in front of the piece of SVG.
 void ClipMarkup::MakePlainIcon(Xml use)
 {
     const std::string name = use.Attribute("icon");
@@ -246,7 +247,7 @@ void ClipMarkup::MakePlainIcon(Xml use)
                                       Numbers::ToText(size / ICON_BOX) + ")");
 }
 
-/// Replaces what only clip files know, and drops what editors keep for themselves.
+/// Converts the extensions of clip files to standard SVG, and drops the private data of SVG editors.
 void ClipMarkup::MakePlainSvg(Xml element)
 {
     ApplyLook(element);
@@ -285,7 +286,7 @@ std::string ClipMarkup::WithDefinitions(const std::string& svg)
 {
     std::string definitions;
     std::set<std::string> done;
-    while (!used.empty()) { // one may go by another
+    while (!used.empty()) { // one definition may refer to another
         const std::string id = *used.begin();
         used.erase(used.begin());
         if (done.insert(id).second)
@@ -302,7 +303,7 @@ std::string ClipMarkup::Definition(const std::string& id)
         return gradient->second.ToText();
     }
     if (!Text::StartsWith(id, ICON_ID))
-        return ""; // the drawing has its own
+        return ""; // the SVG defines this id itself
     const std::string name = id.substr(ICON_ID.size());
     if (!icons)
         throw Error("the icon " + name + " is there only when the file is packed");

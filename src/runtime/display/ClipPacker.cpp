@@ -18,7 +18,7 @@ std::string FolderOf(const std::string& path)
     return slash == std::string::npos ? "." : path.substr(0, slash);
 }
 
-/// Runs a step for a file; an error tells which file it was.
+/// Runs `step` and adds the file's path to any error that it throws.
 template <class Step>
 void For(const std::string& path, Step&& step)
 {
@@ -42,14 +42,14 @@ Bytes PackClips(const std::vector<ClipSource>& sources, const IconSource& icons)
         });
 
     ClipFile packed;
-    std::map<std::string, int> numbers; // of the pictures
+    std::map<std::string, int> numbers; // each picture's index, by path
     const auto add_picture = [&](const std::string& path) {
         const auto [number, is_new] = numbers.emplace(path, int(packed.pictures.size()));
         if (is_new)
             packed.pictures.push_back(Files::Read(path));
         return number->second;
     };
-    std::map<std::string, std::string> homes; // of the clips
+    std::map<std::string, std::string> homes; // the file that defines each clip
     for (size_t i = 0; i < sources.size(); i++) {
         const std::string& path = sources[i].path;
         For(path, [&] {

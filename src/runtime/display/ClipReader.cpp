@@ -14,7 +14,7 @@ namespace
 {
 
 constexpr int64_t MOST_PIXELS = 32 << 20; // in all pictures of a file
-constexpr size_t LONGEST_TEXT = 4u << 20; // of a file as it is written
+constexpr size_t LONGEST_TEXT = 4u << 20; // bytes of an unpacked clip file
 
 } // namespace
 

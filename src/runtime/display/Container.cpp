@@ -9,7 +9,7 @@ namespace Runtime
 
 Container::~Container()
 {
-    // Freed or not, the children live on with whoever else holds them.
+    // The children survive if something else holds a `Ref` to them.
     for (const Ref<DisplayObject>& child : children) {
         child->parent = nullptr;
         child->motion = nullptr;
@@ -34,7 +34,7 @@ void Container::Insert(const Ref<DisplayObject>& child, size_t index)
 {
     if (IsWithin(child.Get()))
         throw Error("ArgumentError", "a container cannot be put into itself");
-    const Ref<DisplayObject> held = child; // the caller's may lie in the list that changes
+    const Ref<DisplayObject> held = child; // a copy, since `child` may refer into the list that changes
     held->placed_by_code = true;
     if (held->parent == this) {
         const size_t from = size_t(IndexOf(held.Get()));
@@ -145,8 +145,8 @@ void Container::SetOnStage(bool value)
     if (IsOnStage() == value)
         return;
     DisplayObject::SetOnStage(value);
-    // Listeners may change the list, and may even take this container away again. The copy lies on a stack
-    // that all containers share, so that objects come and go without allocating.
+    // Walk a copy, because listeners may change the list or remove this container again. The copy is on a
+    // stack shared by all containers, so that adding and removing objects doesn't allocate.
     static auto& stack = *new std::vector<Ref<DisplayObject>>;
     const size_t first = stack.size();
     stack.insert(stack.end(), children.begin(), children.end());
@@ -166,7 +166,7 @@ Rect Container::ContentBounds() const
 
 Rect Container::BoundsThrough(const Matrix& matrix) const
 {
-    // Boxes stay exact unless they are turned.
+    // Without rotation, transforming the cached box is exact.
     if (matrix.IsUpright() || children.empty() || Bounds().IsEmpty())
         return DisplayObject::BoundsThrough(matrix);
     Rect bounds;

@@ -16,10 +16,10 @@ namespace
 {
 
 bool stage_changed = false;
-uint32_t bounds_age = 0; // moves on when cached bounds may be wrong anywhere
+uint32_t bounds_age = 0; // incremented to invalidate all cached bounds
 
-/// Objects without a `Ref` that wait for the end of the beat. Never destroyed: the last ones come when the
-/// program ends.
+/// The objects without a `Ref` that will be freed at the end of the beat. The list is never destroyed,
+/// because objects are still released while the program exits.
 std::vector<DisplayObject*>& Waiting()
 {
     static auto* const objects = new std::vector<DisplayObject*>;
@@ -48,7 +48,7 @@ Point Direction(double degrees)
     return {std::cos(ToRadians(degrees)), std::sin(ToRadians(degrees))};
 }
 
-/// Marks a mask while somebody looks at it, so that masks which mask each other come to an end.
+/// Marks a mask as in use, so that masks that mask each other don't recurse forever.
 class MaskUse
 {
 public:
@@ -84,7 +84,7 @@ DisplayObject::DisplayObject() = default;
 
 DisplayObject::~DisplayObject()
 {
-    // Only an object whose constructor failed after it had put itself somewhere still has a parent here.
+    // An object only still has a parent here if its constructor threw after adding it to one.
     if (parent)
         parent->Take(size_t(parent->IndexOf(this)));
     if (mask)
@@ -112,7 +112,7 @@ void DisplayObject::FreeReleased()
     }
 }
 
-// Place and look
+// Transform and appearance
 
 void DisplayObject::SetX(double value)
 {
@@ -200,7 +200,7 @@ void DisplayObject::ReadMatrix()
         rotation = 0;
         return;
     }
-    // An object that is mirrored across stays so, since a matrix can be read in two ways.
+    // A matrix can be decomposed in two ways, so keep a horizontally mirrored object mirrored.
     const double side = scale_x < 0 ? -1 : 1;
     scale_x = side * matrix.ScaleX();
     scale_y = matrix.ScaleY();
@@ -225,7 +225,7 @@ void DisplayObject::SetAlpha(double value)
     const double old = alpha;
     if (!Change(alpha, value))
         return;
-    alpha = std::max(old, value); // fading out to nothing is seen too
+    alpha = std::max(old, value); // so that a fade to 0 also causes a redraw
     MarkStage();
     alpha = value;
 }
@@ -292,7 +292,7 @@ void DisplayObject::SetMask(const Ref<DisplayObject>& value)
         return;
     if (mask) {
         std::erase(mask->masked, this);
-        mask->MarkStage(); // may be drawn itself from now on
+        mask->MarkStage(); // the old mask may become visible
     }
     if (value) {
         value->MarkStage();
@@ -376,8 +376,8 @@ void DisplayObject::MarkStage()
     stage_changed = stage_changed || IsSeen();
 }
 
-/// False when no change of the object can show on the stage: it is not there, or hidden. What belongs to a
-/// mask is seen by what the mask hides; masks within masks are not followed and count as seen.
+/// Returns false if a change to the object can't be visible, because it is off the stage or hidden. A part of
+/// a mask is visible through the objects that it masks. Nested masks are not followed and count as visible.
 bool DisplayObject::IsSeen(bool through_mask) const
 {
     bool transparent = false;
@@ -444,8 +444,8 @@ Matrix DisplayObject::MatrixUpTo(const DisplayObject* ancestor) const
     return result;
 }
 
-/// From its own coordinates to another object's, by the nearest ancestor that they share: what lies above it
-/// may be scaled to nothing.
+/// Returns the matrix from this object's coordinates to those of `space`. It goes through their nearest
+/// common ancestor, because an object above that may have a scale of 0.
 Matrix DisplayObject::MatrixTo(const DisplayObject* space) const
 {
     const DisplayObject* shared = space;
@@ -487,7 +487,7 @@ bool DisplayObject::HitsShape(Point stage)
     return HitsThrough(MatrixToStage(), stage);
 }
 
-/// A point of the space that the matrix leads to. What is scaled to nothing is never hit.
+/// Hit-tests a point given in the coordinates that `through` maps to. An object of scale 0 is never hit.
 bool DisplayObject::HitsThrough(const Matrix& through, Point point)
 {
     if (through.Determinant() == 0)
@@ -507,7 +507,8 @@ bool DisplayObject::PassesMask(Point own)
     return mask->HitsThrough(mask->MatrixTo(this), own);
 }
 
-/// What takes the pointer at a point of the parent's coordinates: the object, one of its children or none.
+/// Returns the object that takes the pointer at a point in the parent's coordinates: this one, a descendant,
+/// or null.
 DisplayObject* DisplayObject::Pick(Point in_parent, bool whole)
 {
     const Matrix shown = ShownMatrix();

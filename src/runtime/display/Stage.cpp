@@ -39,7 +39,7 @@ Stage::Chain Stage::ChainAt(Point point)
     return chain;
 }
 
-/// Tells the objects that the pointer has newly met or left.
+/// Raises `over` and `out` on the objects that the pointer has entered or left.
 void Stage::Meet(const Chain& now, Point point)
 {
     const auto before = std::exchange(under, {now.begin(), now.end()});

@@ -20,7 +20,7 @@ Makers& OwnMakers()
     return makers;
 }
 
-Makers& DataMakers() // by the start of the name
+Makers& DataMakers() // keyed by name prefix
 {
     static Makers makers;
     return makers;

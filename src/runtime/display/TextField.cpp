@@ -13,11 +13,11 @@ namespace Runtime
 namespace
 {
 
-const double SMALLEST = 0.5; // of the full size, when a text is made to fit
-const double SHRINK = 0.95;  // one step toward it
+const double SMALLEST = 0.5; // the smallest scale when text shrinks to fit
+const double SHRINK = 0.95;  // the factor of each shrinking step
 const double PADDING = 3;    // between a visible box and its text
 const double CARET_WIDTH = 2;
-const double LARGEST = 100000; // side of a box
+const double LARGEST = 100000; // the longest side of a box
 
 template <class T>
 struct Unref
@@ -51,7 +51,7 @@ Point Extent(PangoLayout* layout)
 
 } // namespace
 
-/// The field as it looked when this was made, laid out.
+/// A laid-out snapshot of the field.
 class TextField::Art : public VectorArt
 {
 public:
@@ -61,7 +61,7 @@ public:
     double TextWidth() const { return text_width; }
     double TextHeight() const { return text_height; }
     bool ShowsCaret() const { return shows_caret; }
-    /// Bytes before the last thing that a reader takes for one character.
+    /// Returns the byte offset of the last character as a reader sees it (a grapheme cluster).
     size_t LastCharacter() const;
 
     Rect Bounds() const override;
@@ -142,7 +142,7 @@ void TextField::Art::Place(const TextField& field)
         FitLine(width);
 
     const double shown = Extent(layout.get()).y * scale;
-    const double natural = wraps ? shown : text_height; // a line that had to shrink keeps its middle
+    const double natural = wraps ? shown : text_height; // a shrunken line stays vertically centred
     const bool is_centred = height > 0 && field.format.align == TextFormat::Align::CENTER;
     if (!is_cut)
         origin.y += ((is_centred ? height : natural) - shown) / 2;
@@ -170,7 +170,7 @@ void TextField::Art::SetColours(const std::vector<RangeColour>& ranges)
     pango_attr_list_unref(attributes);
 }
 
-// The tails of the last line's letters may hang out of the box.
+// The descenders of the last line may hang out of the box.
 bool TextField::Art::Fits(double width, double height) const
 {
     const Point size = Extent(layout.get());

@@ -14,7 +14,7 @@ double Bounce(double time)
     constexpr double STEEPNESS = 7.5625, SPAN = 2.75;
     if (time < 1 / SPAN)
         return STEEPNESS * time * time;
-    // Three ever smaller hops, each by the middle of its time.
+    // Three bounces of decreasing height, each given by its end time and its middle.
     for (const auto& [end, middle] : {std::pair{2.0, 1.5}, {2.5, 2.25}, {2.75, 2.625}}) {
         if (time >= end / SPAN)
             continue;
@@ -43,7 +43,7 @@ double Eased(Ease ease, double time)
     case Ease::IN_OUT:
         return time < 0.5 ? 4 * time * time * time : 1 - 4 * left * left * left;
     case Ease::BACK: {
-        constexpr double OVERSHOOT = 1.70158; // a tenth of the way
+        constexpr double OVERSHOOT = 1.70158; // overshoots by 10%
         return 1 - left * left * ((OVERSHOOT + 1) * left - OVERSHOOT);
     }
     case Ease::BOUNCE:

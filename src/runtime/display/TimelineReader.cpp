@@ -16,11 +16,11 @@ namespace
 {
 
 constexpr int LONGEST = 36'000;     // frames: ten minutes
-constexpr int DEEPEST = 60;         // clips within clips
+constexpr int DEEPEST = 60;         // the nesting depth of clips
 constexpr int LARGEST = 20'000;     // objects in one instance
 constexpr int MOST_PARTS = 100'000; // elements and keys of a file, those of shared motions each time
-constexpr int MOST_JUMPS = 8;       // by frames that send the clip on to each other
-constexpr double FURTHEST = 1e6;    // any number of a placing
+constexpr int MOST_JUMPS = 8;       // in a chain of frames that jump to each other
+constexpr double FURTHEST = 1e6;    // the limit for any number in a placing
 
 using Words = std::vector<std::string_view>;
 
@@ -35,7 +35,7 @@ const std::map<std::string, Ease> EASES = {
     {"in-out", Ease::IN_OUT}, {"back", Ease::BACK}, {"bounce", Ease::BOUNCE}, {"elastic", Ease::ELASTIC},
 };
 
-/// Looks for a name in a namespace and then in those around it.
+/// Looks for a name in a namespace and then in the enclosing ones.
 template <class Find>
 auto FindOutward(const std::string& name, std::string home, Find&& find)
 {
@@ -180,14 +180,14 @@ void TimelineReader::CheckJumps() const
     }
 }
 
-/// A clip is as long as its last frame or key, unless it says its length itself.
+/// Extends the clip to `frame`, unless the clip states its own length.
 void TimelineReader::Reach(int frame)
 {
     if (!has_length)
         timeline->frames = std::max(timeline->frames, frame);
 }
 
-/// "12", a label, or "anim_in+8".
+/// Parses a frame reference: "12", a label, or "anim_in+8".
 int TimelineReader::FrameAt(const std::string& text) const
 {
     const double number = text.empty() ? Numbers::NONE : Numbers::WholeReal(text);
@@ -257,8 +257,8 @@ Placing TimelineReader::ReadPlacing(const Xml& element, const Placing& rest) con
     return placing;
 }
 
-/// A key tells what differs from the rest; an empty one is the rest. Without `all_labels`, keys at labels
-/// that the clip lacks are left out.
+/// A key gives only what differs from `rest`, so an empty key equals `rest`. Unless `all_labels` is set, keys
+/// at labels that the clip lacks are skipped.
 std::vector<KeyFrame> TimelineReader::ReadKeys(const Xml& parent, const Placing& rest, int first,
                                                bool all_labels)
 {
@@ -286,7 +286,7 @@ std::vector<KeyFrame> TimelineReader::ReadKeys(const Xml& parent, const Placing&
     return keys;
 }
 
-/// The motion of a group, written in it or shared, or that of a single element.
+/// Reads the motion of a group (inline or shared) or of a single element, and returns its index.
 int TimelineReader::ReadMotion(const Xml& element, const Scope& scope, bool is_group)
 {
     const std::string name = element.Attribute("motion");
@@ -329,7 +329,7 @@ void TimelineReader::ReadContents(const Xml& parent, const Scope& scope)
             Scope inner = scope;
             inner.motion = ReadMotion(element, scope, true);
             ReadContents(element, inner);
-        } else if (kind != "key") { // keys belong to what surrounds them
+        } else if (kind != "key") { // keys belong to the enclosing element
             ReadElement(element, scope);
         }
     }

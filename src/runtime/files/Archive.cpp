@@ -17,7 +17,7 @@ namespace
 
 constexpr time_t ENTRY_TIME = 1'600'000'000; // the same files give the same archive
 
-// Folders take room that no entry's size tells of, and a tree that is very deep can't be deleted again.
+// Folders take disk space that the entries' sizes don't include, and a very deep tree can't be deleted again.
 constexpr size_t LONGEST_NAME = 512;
 constexpr int DEEPEST_FOLDER = 32;
 constexpr size_t MOST_FOLDERS = 4096;
@@ -25,7 +25,7 @@ constexpr uint64_t MOST_ENTRIES = 65535; // as in an archive without a Zip64 rec
 
 constexpr std::string_view OWN_FOLDER = "./";
 
-/// The library's error, closed with it.
+/// Owns a `zip_error_t`.
 struct ZipError
 {
     ZipError() { zip_error_init(&error); }
@@ -55,8 +55,9 @@ uint64_t LittleEndian(std::string_view bytes)
     return number;
 }
 
-/// The number of entries that the archive's Zip64 end record claims, 0 without one. It is checked before the
-/// library opens the archive, which takes memory for every entry claimed.
+/// Returns the number of entries that the Zip64 end record claims, or 0 if there is no such record. It is
+/// checked before the library opens the archive, because the library allocates memory for every entry
+/// claimed.
 uint64_t EntriesInZip64Record(zip_source_t* source)
 {
     // A locator right before the ordinary end record says where the Zip64 one is.
@@ -66,7 +67,7 @@ uint64_t EntriesInZip64Record(zip_source_t* source)
 
     zip_stat_t facts;
     if (zip_source_stat(source, &facts) != 0 || zip_source_open(source) != 0)
-        return 0; // opening the archive tells the fault
+        return 0; // opening the archive will report the error
     const size_t tail_size = std::min<size_t>(facts.size, LOCATOR_SIZE + END_SIZE + LONGEST_COMMENT);
     const std::string tail = ReadAt(source, facts.size - tail_size, tail_size);
     uint64_t most = 0;
@@ -98,13 +99,13 @@ bool LeadsOutside(std::string_view name)
 
 Ref<Archive> Archive::Open(Bytes bytes)
 {
-    if (bytes.empty()) // a new archive to the library
+    if (bytes.empty()) // the library would take this for a new archive
         throw Error("the archive is empty");
     ZipError fault;
     zip_source_t* source = zip_source_buffer_create(bytes.data(), bytes.size(), 0, &fault.error);
     if (!source)
         fault.Throw("the archive cannot be opened");
-    return Make<Archive>(source, std::move(bytes)); // a moved vector keeps its place in memory
+    return Make<Archive>(source, std::move(bytes)); // moving a vector keeps its buffer's address
 }
 
 Ref<Archive> Archive::OpenFile(const std::string& path)

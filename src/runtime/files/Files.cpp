@@ -47,7 +47,7 @@ std::string ParentOf(const std::string& path)
     return slash == 0 ? "/" : path.substr(0, slash);
 }
 
-/// True when the open file still is the one of that path.
+/// Returns true if `path` still refers to the open file.
 bool IsFileOf(const OpenFile& file, const std::string& path)
 {
     struct stat opened, named;
@@ -60,11 +60,11 @@ void SyncFolder(const std::string& folder)
     try {
         OpenFile(folder, O_RDONLY | O_DIRECTORY).Sync();
     } catch (const Error&) {
-        // Some file systems refuse it for folders; the file itself has its new content by now.
+        // Some file systems can't sync a folder. The file itself already has its new content.
     }
 }
 
-/// A folder itself, not a link to one.
+/// Returns true for a folder, but not for a link to one.
 bool IsRealFolder(const std::string& path)
 {
     struct stat facts;
@@ -130,14 +130,14 @@ uint64_t Size(const std::string& path)
 
 Bytes Read(const std::string& path, uint64_t limit)
 {
-    const OpenFile file(path, O_RDONLY | O_NONBLOCK); // a pipe must not make it wait
+    const OpenFile file(path, O_RDONLY | O_NONBLOCK); // don't block if it is a pipe
     struct stat facts;
     if (::fstat(file.Number(), &facts) != 0)
         Fail("cannot read", path, errno);
     if (!S_ISREG(facts.st_mode))
         Fail("cannot read", path, S_ISDIR(facts.st_mode) ? EISDIR : EINVAL);
 
-    Bytes bytes(size_t(std::min(uint64_t(facts.st_size), limit)) + 1); // one more shows the file's end
+    Bytes bytes(size_t(std::min(uint64_t(facts.st_size), limit)) + 1); // one extra byte, to detect the end
     size_t size = 0;
     for (;;) {
         const ssize_t count = ::read(file.Number(), bytes.data() + size, bytes.size() - size);
@@ -151,7 +151,7 @@ Bytes Read(const std::string& path, uint64_t limit)
         if (count == 0)
             break;
         if (size == bytes.size())
-            bytes.resize(size + CHUNK); // it grows while it is read
+            bytes.resize(size + CHUNK); // the file is growing while it is read
     }
     bytes.resize(size);
     return bytes;
@@ -172,14 +172,14 @@ void WriteText(const std::string& path, std::string_view text)
 {
     const std::string folder = ParentOf(path);
     MakeFolder(folder);
-    // One fixed name, so that a program killed here leaves at most one such file, which the next write takes
-    // over. The lock keeps a second program that writes the same file out of it.
+    // The temporary name is fixed, so a killed program leaves at most one such file, which the next write
+    // reuses. The lock keeps out a second program that writes the same file.
     const std::string fresh = path + ".new";
     for (;;) {
         OpenFile file(fresh, O_WRONLY | O_CREAT | O_NOFOLLOW);
         ::flock(file.Number(), LOCK_EX);
         if (!IsFileOf(file, fresh))
-            continue; // the other program has just put it in place
+            continue; // the other program has just renamed it
         try {
             if (::ftruncate(file.Number(), 0) != 0)
                 Fail("cannot write", path, errno);
@@ -273,10 +273,10 @@ struct Job
     std::string path;
     Bytes bytes;
     std::string fault;
-    uint64_t number = 0; // of a write: later ones have higher numbers
+    uint64_t number = 0; // the sequence number of a write
 };
 
-/// Background threads overtake each other, but a file never goes back to older bytes.
+/// Background writes can finish out of order, so a write is skipped if a later one has already been done.
 void WriteUnlessOvertaken(Job& job)
 {
     // Never destroyed: a thread may still write while the program ends.
@@ -371,7 +371,7 @@ bool StaysInside(std::string_view name)
 
 bool IsInside(std::string_view name)
 {
-    // Whoever uses the name may decode it once more than it was encoded.
+    // Later code may decode the name again, so check every level of decoding.
     std::string current(name);
     for (;;) {
         if (!StaysInside(current))

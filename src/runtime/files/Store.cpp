@@ -23,7 +23,7 @@ std::map<std::string, Ref<Store>>& OpenStores()
     return stores;
 }
 
-/// One file name for each store name, on systems that tell capital letters apart and on those that don't.
+/// Returns a file name that is unique for the store name, even on a case-insensitive file system.
 std::string FileOf(const std::string& name)
 {
     std::string file;

@@ -26,7 +26,7 @@ struct Finger
     bool is_pointer = false;
 };
 
-std::vector<std::function<void()>> waiting; // in the order in which it came
+std::vector<std::function<void()>> waiting; // queued events, oldest first
 std::map<int64_t, Finger> fingers;          // those that are down, by the system's number
 
 Ref<Stage> CurrentStage()
@@ -44,7 +44,7 @@ void OnStage(void (Stage::*doing)(Args...), Args... arguments)
 
 uint32_t NewTouchId()
 {
-    constexpr uint32_t RESERVED = 999999; // stands for touches that code makes
+    constexpr uint32_t RESERVED = 999999; // the id of touches that code simulates
     static uint32_t last = 0;
     do
         ++last;
@@ -92,7 +92,7 @@ void MoveTouch(int64_t number, Point position)
         OnStage(&Stage::PointerMove, position);
 }
 
-/// Without a position the finger was not seen to lift: it leaves what it has pressed, and clicks nothing.
+/// Without a position the touch was cancelled: the pointer leaves what it has pressed, and there is no click.
 void EndTouch(int64_t number, std::optional<Point> position)
 {
     const auto found = fingers.find(number);
@@ -233,7 +233,7 @@ void Input::TypeText(const std::string& characters)
 
 void Input::Update()
 {
-    // What a listener adds is for the next beat.
+    // Events that a listener queues are dispatched in the next beat.
     for (const std::function<void()>& doing : std::exchange(waiting, {}))
         Guarded(doing);
 }

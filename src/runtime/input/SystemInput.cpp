@@ -21,7 +21,7 @@ struct PressedKey
     bool repeated;
 };
 
-std::optional<PressedKey> pressed;           // not handed on yet
+std::optional<PressedKey> pressed;           // not yet passed to `Input`
 std::map<SDL_Scancode, uint32_t> characters; // of the keys that are down
 
 int CodeOf(const SDL_Keysym& key)
@@ -42,13 +42,13 @@ int CodeOf(const SDL_Keysym& key)
         return key.sym;
     if (key.sym >= SDLK_a && key.sym <= SDLK_z)
         return key.sym - SDLK_a + Key::A;
-    // Keyboards of other scripts: the letter that stands there on a Latin one, so that W, A, S and D steer.
+    // On a non-Latin keyboard, use the letter at that position on a Latin one, so that W, A, S and D steer.
     if (key.scancode >= SDL_SCANCODE_A && key.scancode <= SDL_SCANCODE_Z)
         return key.scancode - SDL_SCANCODE_A + Key::A;
     return 0;
 }
 
-/// What a key makes when no text event tells.
+/// Returns the character of a key that sends no text event.
 uint32_t PlainCharacter(int code)
 {
     return code == Key::BACKSPACE || code == Key::TAB || code == Key::ENTER ? uint32_t(code) : 0;
@@ -118,7 +118,7 @@ void TakeButton(const SDL_MouseButtonEvent& mouse, const Screen& screen)
 void TakeWheel(const SDL_MouseWheelEvent& wheel, const Screen& screen)
 {
     const int notches = wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -wheel.y : wheel.y;
-    if (notches != 0) // a wheel that is tilted, or not yet a notch further
+    if (notches != 0) // 0 for sideways scrolling or less than a notch
         Input::MouseWheel(ToStage(screen, {double(wheel.mouseX), double(wheel.mouseY)}), notches);
 }
 
@@ -126,7 +126,7 @@ void TakeWheel(const SDL_MouseWheelEvent& wheel, const Screen& screen)
 
 void SetUp()
 {
-    // A finger is handed out as a touch and as the pointer by `Input` itself.
+    // `Input` itself turns a finger into both touch and pointer events.
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");

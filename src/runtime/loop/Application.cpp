@@ -43,7 +43,8 @@ void SleepUntil(double time)
     std::this_thread::sleep_for(std::chrono::duration<double, std::milli>(time - Now()));
 }
 
-/// Makes runs under the simulated clock alike: whatever is under way reports in this beat.
+/// Waits for all pending work, so that it calls back in this beat and runs under the simulated clock are
+/// repeatable.
 void WaitForAnswers()
 {
     Background::WaitUntilIdle();
@@ -77,7 +78,7 @@ struct Application::State
     Cost cost;
     bool in_foreground = true;
     bool exiting = false;
-    bool screen_changed = true; // its size, or what the system has kept of it
+    bool screen_changed = true; // it was resized, or the system needs it redrawn
     bool shows_hand = false;
 };
 
@@ -109,7 +110,7 @@ Application::Application(const ApplicationSettings& settings)
     if (settings.simulated_clock) {
         Clock::Simulate();
         Random::Seed(1);
-        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // nobody asks for the system's events
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // nothing would poll SDL's quit event
     }
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
     Heap::SetUp();

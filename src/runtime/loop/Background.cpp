@@ -18,8 +18,8 @@ namespace Runtime::Background
 namespace
 {
 
-/// One piece of work on its way. Its functions are made and destroyed on the main thread, with all that they
-/// hold; a background thread only calls `work`.
+/// One pending piece of work. Its functions and their captures are created and destroyed on the main thread;
+/// a background thread only calls `work`.
 struct Task
 {
     std::function<void()> work;
@@ -56,8 +56,8 @@ public:
         tasks.push_back(std::move(task));
     }
 
-    /// What has finished, in the order in which it was started. Under the simulated clock nothing overtakes
-    /// work that was started before it.
+    /// Removes and returns the finished tasks in the order in which they were started. Under the simulated
+    /// clock no task overtakes an earlier one.
     std::vector<std::unique_ptr<Task>> TakeFinished()
     {
         const std::lock_guard lock(mutex);
@@ -79,7 +79,7 @@ public:
         });
     }
 
-    /// Work that no thread has taken up yet is never done.
+    /// Discards the work that no thread has started yet.
     void Drop()
     {
         {
@@ -119,7 +119,7 @@ private:
         SDL_TLSCleanup(); // SDL keeps the text of its last error for each thread
     }
 
-    std::vector<std::unique_ptr<Task>> tasks; // of the main thread, but for `finished`
+    std::vector<std::unique_ptr<Task>> tasks; // only for the main thread, except `finished`
     std::mutex mutex;
     std::condition_variable work_came, work_ended;
     std::deque<Task*> waiting;
@@ -151,7 +151,7 @@ void Update()
         if (task->failure)
             Guarded([&] { std::rethrow_exception(task->failure); });
         Guarded(task->done);
-        task = nullptr; // lets go of its object before the next one reports
+        task = nullptr; // releases its object before the next callback runs
     }
 }
 

@@ -42,7 +42,7 @@ LocalTime Local()
 
 LocalTime Local(double unix_milliseconds)
 {
-    constexpr double FARTHEST = 1e17; // beyond every calendar; stored times are outside data
+    constexpr double FARTHEST = 1e17; // beyond any real date; stored times are untrusted
     if (!(std::abs(unix_milliseconds) < FARTHEST))
         return {};
     const auto seconds = time_t(std::floor(unix_milliseconds / 1000));

@@ -9,7 +9,7 @@ namespace Runtime
 namespace
 {
 
-constexpr double LATE = Pace::PERIOD / 4; // less is the system's own unrest
+constexpr double LATE = Pace::PERIOD / 4; // a smaller delay is normal scheduling jitter
 constexpr int MOST_UNDRAWN = 3;           // a machine that is always late still shows something
 
 } // namespace

@@ -16,22 +16,22 @@ struct Timer
     Ref<Object> owner;
 };
 
-std::multimap<double, Timer> timers; // by the time when they are due, then in order of their start
+std::multimap<double, Timer> timers; // ordered by due time, then by when they were started
 
-// Sixtieths of a second don't add up exactly: 30 beats are half a second all the same.
+// Sixtieths of a second don't add up exactly, but 30 beats must count as half a second.
 constexpr double ROUNDING = 0.001;
 
 } // namespace
 
 void After(double milliseconds, const Callback<>& callback)
 {
-    const double delay = milliseconds > 0 ? milliseconds : 0; // not-a-number is at once
+    const double delay = milliseconds > 0 ? milliseconds : 0; // NaN means no delay
     timers.emplace(Clock::Milliseconds() + delay, Timer{callback, callback.Owner()});
 }
 
 void Update()
 {
-    // Taken out first: what a timer starts is for a later beat, however short it is.
+    // Collect the due timers first, so that a timer started by a callback waits for a later beat.
     std::multimap<double, Timer> due;
     const double now = Clock::Milliseconds() + ROUNDING;
     while (!timers.empty() && timers.begin()->first <= now)

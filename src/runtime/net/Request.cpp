@@ -22,9 +22,9 @@ using Seconds = std::chrono::duration<double>;
 constexpr uint64_t LARGEST_ANSWER = 512u << 20;
 constexpr long MOST_REDIRECTIONS = 5;
 constexpr int MOST_FOR_SERVER = 6;          // at once; further requests wait for their turn
-constexpr Seconds MOST_TIME_IN_BEAT{0.004}; // for moving bytes; the rest follows in the next beat
+constexpr Seconds MOST_TIME_IN_BEAT{0.004}; // for transferring data; the rest follows in the next beat
 
-/// The address without what may be secret in it.
+/// Returns the address without its query, which may hold secrets.
 std::string Readable(const std::string& address)
 {
     return address.substr(0, address.find('?'));
@@ -36,7 +36,7 @@ std::string_view ServerOf(std::string_view address)
     return address.substr(0, address.find_first_of("/?#", address.find("//") + 2));
 }
 
-/// The address's scheme; throws for an address that no request can be made of.
+/// Returns the address's scheme. Throws if the address can't be requested.
 std::string SchemeOf(const std::string& address)
 {
     const std::unique_ptr<CURLU, void (*)(CURLU*)> url(curl_url(), curl_url_cleanup);
@@ -61,7 +61,7 @@ bool IsRefusal(CURLcode code)
     case CURLE_SSL_ISSUER_ERROR:
     case CURLE_SSL_INVALIDCERTSTATUS:
     case CURLE_UNSUPPORTED_PROTOCOL:
-        return true; // the last one: redirected to where no request may go
+        return true; // the last case is a redirect to a forbidden protocol
     default:
         return false;
     }
@@ -69,7 +69,7 @@ bool IsRefusal(CURLcode code)
 
 } // namespace
 
-/// One request on its way.
+/// One running request.
 struct Transfers::Transfer
 {
     explicit Transfer(Request* request)
@@ -103,7 +103,7 @@ struct Transfers::Transfer
     void Report();
     void Tell(const Callback<Request&>& callback)
     {
-        // A callback before it may have cancelled the request.
+        // An earlier callback may have cancelled the request.
         if (const Ref<Request> asked = request)
             Guarded([&] { callback(*asked); });
     }
@@ -117,17 +117,17 @@ struct Transfers::Transfer
     void Append(std::string_view bytes);
     static int TakeProgress(Transfer* transfer, curl_off_t, curl_off_t, curl_off_t, curl_off_t sent);
 
-    Ref<Request> request; // none once it was cancelled
+    Ref<Request> request; // null once it is cancelled
     std::array<Ref<Object>, 4> owners;
     CURL* easy = nullptr;
     curl_slist* headers = nullptr;
     Bytes body;
-    std::string fault;      // what went wrong while an answer was taken
-    std::string server;     // none for files
-    bool has_begun = false; // it had to wait for its turn
+    std::string fault;      // an error that occurred while receiving the response
+    std::string server;     // empty for files
+    bool has_begun = false; // false while it waits for its turn
     bool is_finished = false;
     bool is_status_told = false;
-    uint64_t told = 0; // bytes of the answer
+    uint64_t told = 0; // the bytes already reported to `on_progress`
     curl_off_t sent = 0;
     Time::time_point start = Time::now();
     Time::time_point last_progress;
@@ -150,7 +150,7 @@ public:
         return network;
     }
 
-    CURL* NewHandle() { return curl_easy_init(); } // once the library has been set up
+    CURL* NewHandle() { return curl_easy_init(); } // a member, so that curl is initialised first
     void Stop(Transfer& transfer)
     {
         if (!transfer.easy)
@@ -162,7 +162,7 @@ public:
     {
         return std::any_of(UnderWay().begin(), UnderWay().end(), [](const auto& t) { return t->IsMoving(); });
     }
-    void Move(); // what can be moved now
+    void Move(); // transfers what is possible without blocking
     void WaitForMore(Seconds longest)
     {
         curl_multi_poll(multi, nullptr, 0, int(longest.count() * 1000) + 1, nullptr);
@@ -255,9 +255,9 @@ void Transfers::Transfer::SetUp()
     curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, 1L);
     curl_easy_setopt(easy, CURLOPT_MAXREDIRS, MOST_REDIRECTIONS);
     curl_easy_setopt(easy, CURLOPT_MAXFILESIZE_LARGE, curl_off_t(LARGEST_ANSWER));
-    curl_easy_setopt(easy, CURLOPT_BUFFERSIZE, 16L << 10); // up to a hundred times in a beat
+    curl_easy_setopt(easy, CURLOPT_BUFFERSIZE, 16L << 10); // filled up to a hundred times per beat
     curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
-    curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L); // a cancelled look-up of a name doesn't hold up the frame
+    curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L); // a cancelled DNS lookup must not block the frame
     curl_easy_setopt(easy, CURLOPT_NOPROGRESS, 0L);
     curl_easy_setopt(easy, CURLOPT_PRIVATE, this);
     curl_easy_setopt(easy, CURLOPT_XFERINFODATA, this);

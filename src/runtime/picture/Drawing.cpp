@@ -13,8 +13,8 @@ namespace
 {
 
 const double FARTHEST = 1e6;
-const double ROUND = 0.55228474983079; // how far the controls of a quarter circle's curve reach
-const uint32_t SOLID_ALPHA = 10;       // from here on a picture's pixel can be hit
+const double ROUND = 0.55228474983079; // the control point distance for a quarter circle of radius 1
+const uint32_t SOLID_ALPHA = 10;       // a pixel with at least this alpha counts in hit tests
 
 bool ArePlaces(std::initializer_list<double> values)
 {

@@ -15,7 +15,7 @@ namespace
 
 constexpr int MOST_SCANS = 500; // each takes a few bytes in the file and a pass over the whole picture
 
-/// A JPEG made for print holds black, yellow, magenta and cyan, each as what it leaves of white.
+/// Converts a pixel of a CMYK JPEG, which holds the inverted amounts of black, yellow, magenta and cyan.
 uint32_t FromInks(uint32_t inks)
 {
     const uint32_t black = inks >> 24;
@@ -25,7 +25,7 @@ uint32_t FromInks(uint32_t inks)
 
 } // namespace
 
-/// The library reports an error by jumping out of `step`, so that must hold nothing with a destructor.
+/// The library reports errors with longjmp, so `step` must not hold anything with a destructor.
 template <class Step>
 void JpegFile::Try(Step step)
 {
@@ -41,7 +41,7 @@ void JpegFile::Fail(j_common_ptr jpeg)
     std::longjmp(file.on_failure, 1);
 }
 
-/// To the library the early end of a file is only a warning: it would fill the rest with grey.
+/// The library only warns about a truncated file and fills the rest with grey, so make that an error.
 void JpegFile::Warn(j_common_ptr jpeg, int)
 {
     if (jpeg->err->msg_code == JWRN_JPEG_EOF)

@@ -9,16 +9,16 @@ namespace
 {
 
 const size_t MAX_POINTS = 65000;
-const double OVERLAP = 1.0 / 16; // pixels of a round end under its line, so that no gap is left
+const double OVERLAP = 1.0 / 16; // pixels by which a round end overlaps its line, to avoid a gap
 
-/// White shapes with soft edges in one picture: discs of growing size, a corner, and slices through thin
-/// lines, for which one corner on either side would take three times as many triangles.
+/// A texture of white antialiased shapes: discs of increasing size, a corner, and cross-sections (slices) of
+/// thin lines. Drawing a thin line with a corner on each side would take three times as many triangles.
 class Tips
 {
 public:
     static const Tips& Get()
     {
-        static const Tips& tips = *new Tips; // never destroyed: the screen goes first
+        static const Tips& tips = *new Tips; // never destroyed, since it would outlive the screen
         return tips;
     }
 
@@ -27,14 +27,14 @@ public:
         double diameter;
         float centre_x, centre_y, half; // of its place in the picture
     };
-    /// The smallest one that is no smaller.
+    /// Returns the smallest disc with at least that diameter, or else the largest.
     const Disc& Find(double diameter) const
     {
         const double step = std::ceil(std::log2(std::max(diameter, 1.0)) * STEPS - 1e-6);
         return discs[size_t(std::min(step, double(COUNT - 1)))];
     }
 
-    /// The pixels of a line's slice, top to bottom; left of them it has faded.
+    /// The pixels of a line's cross-section, top to bottom. To their left it is transparent.
     struct Slice
     {
         float left, top, bottom;
@@ -46,7 +46,7 @@ public:
     }
 
     Ref<Picture> picture;
-    /// Where the corner has faded, and how far it is from there to full white on either axis.
+    /// The texture coordinate at which the corner is transparent.
     static constexpr float CORNER = 0.5f;
 
 private:
@@ -112,8 +112,8 @@ double Cross(Point a, Point b)
     return a.x * b.y - a.y * b.x;
 }
 
-/// One axis of a box, whose size is in pixels: places in shares of the side, and how far the edge has faded
-/// in there.
+/// One axis of a box whose size is in pixels: the vertex positions as fractions of the side, and the texture
+/// coordinates that fade its edges.
 struct Fade
 {
     int count = 0;

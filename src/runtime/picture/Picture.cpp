@@ -28,7 +28,7 @@ int CheckedSide(double size)
     return int(size);
 }
 
-/// Where a part of one picture lands on another, clipped by both.
+/// The overlap of a part of one picture with its destination in another, clipped to both.
 struct Meeting
 {
     Meeting(const Picture& source, const Rect& part, const Picture& target, int x, int y)
@@ -149,7 +149,7 @@ void Picture::MultiplyAlpha(const Picture& mask, int x, int y)
 {
     Combine(mask, mask.Bounds(), x, y, [](Four own, Four other) {
         const Four product = (own >> 24) * (other >> 24);
-        return (own & 0xFFFFFF) | (product + 1 + (product >> 8)) >> 8 << 24; // the whole part of / 255
+        return (own & 0xFFFFFF) | (product + 1 + (product >> 8)) >> 8 << 24; // divides by 255, rounding down
     });
 }
 
@@ -209,7 +209,7 @@ Ref<Picture> Picture::Part(const Rect& rect) const
 void Picture::Free()
 {
     width = height = 0;
-    pixels = std::vector<uint32_t>(); // emptying it would keep its memory
+    pixels = std::vector<uint32_t>(); // `clear` would keep the memory
     texture = nullptr;
     changed = {};
     DisplayObject::PictureFreed();

@@ -54,7 +54,7 @@ Pixels Halve(Pixels whole)
     throw Error(std::string("a broken ") + type + " picture: " + (reason ? reason : "unknown data"));
 }
 
-/// Room for a picture of that size, or for its half, all transparent.
+/// Allocates a transparent picture of that size, or half of it. Throws if the size is not allowed.
 Pixels Prepare(const char* type, uint32_t width, uint32_t height, int max_side, bool halved = false)
 {
     if (!IsAllowed(width, height, max_side))
@@ -75,7 +75,7 @@ Pixels DecodePng(const Bytes& bytes, int max_side)
     return pixels;
 }
 
-/// `width` and `height` are set to the file's.
+/// Sets `width` and `height` to the file's full size.
 Pixels DecodeJpeg(const Bytes& bytes, int max_side, bool halved, int& width, int& height)
 {
     JpegFile file(bytes);
@@ -86,7 +86,7 @@ Pixels DecodeJpeg(const Bytes& bytes, int max_side, bool halved, int& width, int
     return pixels;
 }
 
-/// The first picture of a GIF, laid on its canvas.
+/// Reads the first frame of a GIF and places it on the GIF's canvas.
 class GifReader
 {
 public:
@@ -197,7 +197,7 @@ Pixels Decode(const Bytes& bytes, int max_side)
 
 Pixels DecodeHalved(const Bytes& bytes, int max_side, int& width, int& height)
 {
-    if (Begins(bytes, JPEG_MARK)) // it gives its half without the whole ever being made
+    if (Begins(bytes, JPEG_MARK)) // JPEG can be decoded directly at half size
         return DecodeJpeg(bytes, max_side, true, width, height);
     Pixels whole = Decode(bytes, max_side);
     width = whole.width;

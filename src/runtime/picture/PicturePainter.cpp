@@ -20,7 +20,7 @@ namespace
 constexpr int CHUNK = 512;
 constexpr int ROWS_IN_STRIP = 16;
 
-/// Corners are held to 1/256 of a pixel, so that rounding errors of a matrix move no edge.
+/// Snaps a corner to 1/256 of a pixel, so that a matrix's rounding errors don't move an edge.
 Point OnGrid(Point point)
 {
     return {std::round(point.x * 256) / 256, std::round(point.y * 256) / 256};
@@ -37,7 +37,7 @@ std::pair<int, int> Covered(const Point* corners, int count, double centre)
 {
     double left = std::numeric_limits<double>::infinity(), right = -left;
     for (int i = 0; i < count; i++) {
-        // Always from the upper end to the lower one: two triangles place their common edge alike.
+        // Always go from the upper end to the lower, so that two triangles compute a shared edge identically.
         const Point* upper = &corners[i];
         const Point* lower = &corners[(i + 1) % count];
         if (upper->y > lower->y)
@@ -61,7 +61,8 @@ Rect PartOf(const MeshPoint* points, int count)
     return count ? Rect{left->u, top->v, right->u - left->u, bottom->v - top->v} : Rect{};
 }
 
-/// From the target to the picture's pixels, by three corners and where they lie.
+/// Returns the matrix from the target to the picture's pixels, given a triangle's vertices and their
+/// positions.
 Matrix MeshMatrix(const MeshPoint* const corners[3], const Point places[3])
 {
     const Point across = places[1] - places[0], down = places[2] - places[0];
@@ -72,7 +73,7 @@ Matrix MeshMatrix(const MeshPoint* const corners[3], const Point places[3])
 
 } // namespace
 
-/// How a drawing's colours change on their way to the target.
+/// Applies a colour transform to pixels before they are blended into the target.
 class PicturePainter::Look
 {
 public:
@@ -92,7 +93,7 @@ public:
     bool IsPlain() const { return !fades && !transform; }
     bool IsInvisible() const { return fades && shares[0] == 0; }
 
-    /// Changes the pixels in place; true when they are premultiplied afterwards.
+    /// Changes the pixels in place. Returns true if they are premultiplied afterwards.
     bool Apply(uint32_t* pixels, int count, bool premultiplied) const
     {
         if (fades)
@@ -111,7 +112,7 @@ public:
 
 private:
     bool covered_only;
-    bool fades = false; // the alpha alone is multiplied
+    bool fades = false; // true if only the alpha is multiplied
     std::array<uint8_t, CHUNK> shares;
     std::optional<Pixels::Transform> transform;
 };
@@ -153,8 +154,8 @@ void PicturePainter::Draw(Picture& picture, const Rect& part, const Matrix& matr
         FillPolygon(corners, 4, nullptr, look);
         return;
     }
-    // The reader copies what it filters. Strips keep that copy small: memory that is new to the program costs
-    // more than the work in it.
+    // The reader copies what it filters. Strips keep that copy small, because touching newly allocated memory
+    // costs more than the filtering.
     const Area all = clip, reached = Area::Around(placed.Apply(shown)).Intersection(all);
     const int rows = placed.IsUpright() && to_picture.ScaleY() > 0.5 ? ROWS_IN_STRIP : reached.height;
     for (int y = reached.y; y < reached.Bottom(); y += rows) {

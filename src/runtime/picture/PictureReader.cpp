@@ -15,7 +15,7 @@ namespace
 
 constexpr int MAX_LEVEL = 13; // `Picture::MAX_SIDE` halved to one pixel
 
-/// Less than this part of a pixel cannot be seen.
+/// An offset below this fraction of a pixel is invisible.
 constexpr double NOTICEABLE = 1.0 / 512;
 
 bool IsWhole(double value)
@@ -37,8 +37,8 @@ int LevelOf(const Matrix& to_picture)
     return level;
 }
 
-/// Coordinates of pixels, with 32 bits behind the point. Held to a range in which a whole row of the longest
-/// steps cannot overflow.
+/// A fixed-point pixel coordinate with 32 fractional bits. It is clamped so that a whole row of the longest
+/// steps can't overflow.
 using Fixed = int64_t;
 constexpr double FIXED_ONE = 4294967296.0;
 
@@ -59,14 +59,13 @@ struct Place
     }
 };
 
-/// The colours around places in a row, mixed by how near they are. Works on four places at a time; `hold`
-/// keeps each inside the pixels.
+/// Samples a row of positions bilinearly, four at a time. `hold` clamps each position to the pixels.
 template <class Hold>
 void MixRow(const uint32_t* pixels, int stride, Place place, Place step, int count, uint32_t* to, Hold hold)
 {
     struct Columns
     {
-        Pair mixed; // from top to bottom: the left column and the right one
+        Pair mixed; // the left and the right column, each mixed vertically
         uint16_t share;
     };
     const auto next = [&]() -> Columns {
@@ -99,7 +98,7 @@ PictureReader::PictureReader(const Picture& picture, const Rect& part, bool smoo
     : picture(picture)
     , smooth(smooth)
 {
-    // At least one pixel: what lies beyond an edge shows the edge.
+    // Use at least one pixel, since positions beyond an edge show the edge.
     const Area area = Area::Around(part);
     used.x = std::clamp(area.x, 0, picture.Width() - 1);
     used.y = std::clamp(area.y, 0, picture.Height() - 1);
@@ -206,7 +205,7 @@ void PictureReader::ReadNearest(int x, int y, int count, uint32_t* buffer) const
 
 void PictureReader::ReadSmooth(int x, int y, int count, uint32_t* buffer) const
 {
-    // Places are counted between the centres of the level's pixels, from its border on; their fractions are
+    // Positions are measured between the centres of the level's pixels, starting at its border, and are
     // rounded to 1/256.
     const Point start = to_picture.Apply(Point{x + 0.5, y + 0.5}) * level_scale;
     const double rounding = 0.5 / 256;
@@ -215,7 +214,8 @@ void PictureReader::ReadSmooth(int x, int y, int count, uint32_t* buffer) const
     const Place step = {ToFixed(to_picture.a * level_scale), ToFixed(to_picture.b * level_scale)};
     const Place last = {ToFixed(level->area.width + 1) - 1, ToFixed(level->area.height + 1) - 1};
 
-    // They lie on a line: with both ends inside, all are. The last group of four can reach beyond the end.
+    // The positions lie on a line, so if both ends are inside, all are. The last group of four can overrun
+    // the end.
     const int whole = count & ~3;
     if (whole > 0 && place.IsWithin(last) && place.After(step, whole - 1).IsWithin(last)) {
         MixRow(level->pixels.get(), level->stride, place, step, whole, buffer, [](Place at) { return at; });

@@ -65,7 +65,7 @@ uint32_t BlendOne(uint32_t over, uint32_t under)
     return Over255(total) << 24 | channel(16) | channel(8) | channel(0);
 }
 
-/// What the alpha bytes of four pixels have in common.
+/// The bitwise AND and OR of four pixels, for testing their alphas together.
 struct Four
 {
     explicit Four(const uint32_t* pixels)
@@ -154,7 +154,7 @@ void Halve(const uint32_t* upper, const uint32_t* lower, int count, uint32_t* to
         const Pair sum = left + right + 2;
         return sum >> 2;
     };
-    // Both sums of a pair of columns lie in one `Pair`: its halves are brought together.
+    // A `Pair` holds the sums of two adjacent columns, so its halves are then added.
     const auto columns = [&](int i) { return Pair(Lanes::Load(upper + i) + Lanes::Load(lower + i)); };
     int i = 0;
     for (; i + 8 <= count; i += 8, to += 4) {

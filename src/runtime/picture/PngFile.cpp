@@ -7,7 +7,7 @@
 namespace Runtime
 {
 
-/// The library reports an error by jumping out of `step`, so that must hold nothing with a destructor.
+/// The library reports errors with longjmp, so `step` must not hold anything with a destructor.
 template <class Step>
 void PngFile::Try(Step step)
 {
@@ -78,7 +78,7 @@ Bytes PngFile::Encode(int width, int height, const uint32_t* argb)
     image.width = width;
     image.height = height;
     image.format = PNG_FORMAT_BGRA;
-    image.flags = PNG_IMAGE_FLAG_FAST; // photos are saved while the child looks on
+    image.flags = PNG_IMAGE_FLAG_FAST; // the child is waiting while a photo is saved
     png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
     Bytes bytes(size);
     if (!png_image_write_to_memory(&image, bytes.data(), &size, 0, argb, 0, nullptr))

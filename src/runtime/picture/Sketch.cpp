@@ -11,7 +11,7 @@ namespace
 using Path = std::vector<cairo_path_data_t>;
 
 const cairo_line_cap_t CAPS[] = {CAIRO_LINE_CAP_BUTT, CAIRO_LINE_CAP_ROUND, CAIRO_LINE_CAP_SQUARE};
-const size_t BOX_ENTRIES = 9; // a start, three lines and the end of a figure
+const size_t BOX_ENTRIES = 9; // a move, three lines and a close
 
 cairo_path_data_t Command(cairo_path_data_type_t type, int length)
 {
@@ -27,7 +27,7 @@ cairo_path_data_t Entry(Point point)
     return entry;
 }
 
-/// The end of the command at an index, which isn't the end of a figure.
+/// Returns the end point of the command at `index`, which must not be a close.
 Point EndOf(const Path& path, size_t index)
 {
     const auto& point = path[index + size_t(path[index].header.length) - 1].point;
@@ -42,14 +42,14 @@ bool IsStraight(const Path& path)
     return true;
 }
 
-/// One figure with four corners and parallel sides.
+/// Returns true if the path is a single parallelogram.
 bool IsBox(const Path& path)
 {
     return path.size() == BOX_ENTRIES && path.back().header.type == CAIRO_PATH_CLOSE_PATH &&
            IsStraight(path) && EndOf(path, 0) + EndOf(path, 4) == EndOf(path, 2) + EndOf(path, 6);
 }
 
-/// Calls with both ends of every straight line, and whether they are ends of the whole figure.
+/// Calls `call` for each straight line with its two ends, and whether they are ends of the whole figure.
 template <class Call>
 void ForEachLine(const Path& path, const Call& call)
 {
@@ -87,7 +87,7 @@ void SetLook(cairo_t* context, const Drawing::LineLook& look)
     cairo_set_line_join(context, CAIRO_LINE_JOIN_ROUND);
 }
 
-/// Where one axis of a curve turns back; some of the places may lie outside it.
+/// Returns the parameters at which one axis of a cubic curve has an extreme. They may lie outside 0 to 1.
 std::array<double, 2> Turns(double p0, double p1, double p2, double p3)
 {
     const double a = p3 - 3 * p2 + 3 * p1 - p0, b = 2 * (p2 - 2 * p1 + p0), c = p1 - p0;
@@ -107,7 +107,7 @@ Sketch::Sketch(Point start)
 
 void Sketch::BeginArea(uint32_t rgb, double alpha)
 {
-    // The line begins anew, so that it lies above the area that it goes round.
+    // Start a new line stroke, so that the outline is drawn above its fill.
     const Drawing::LineLook look = line == NONE ? Drawing::LineLook() : strokes[line].look;
     End(line);
     Begin(area, {0, rgb, alpha});
@@ -128,7 +128,7 @@ void Sketch::BeginLine(const Drawing::LineLook& look)
 
 void Sketch::End(size_t& stroke)
 {
-    if (stroke != NONE && stroke + 1 == strokes.size() && strokes.back().path.size() == 2) // only a start
+    if (stroke != NONE && stroke + 1 == strokes.size() && strokes.back().path.size() == 2) // only a move
         strokes.pop_back();
     stroke = NONE;
 }
@@ -274,7 +274,7 @@ bool Sketch::HasOnlyBoxes() const
                        [](const Stroke& stroke) { return stroke.IsArea() && IsBox(stroke.path); });
 }
 
-/// Masks are mostly boxes, and often large ones. Upright they need no raster and no soft edges.
+/// Masks are mostly boxes, often large ones. If they are axis-aligned they need no raster or antialiasing.
 void Sketch::PaintBoxesAsMask(Painter& painter, const Matrix& matrix) const
 {
     static const Ref<Picture>& white = *new Ref<Picture>(Make<Picture>(1, 1, 0xFFFFFFFF));
@@ -294,7 +294,7 @@ bool Sketch::CanBeMesh(const Matrix& matrix, const ColorTransform& colour) const
     const bool is_one_box = strokes.size() == 1 && strokes[0].IsArea();
     const double scale = std::max(matrix.ScaleX(), matrix.ScaleY());
     return std::all_of(strokes.begin(), strokes.end(), [&](const Stroke& stroke) {
-        // Where translucent pieces overlap it would show.
+        // Overlaps between translucent pieces would be visible.
         if (stroke.look.alpha * colour.alpha < 1 && !is_one_box)
             return false;
         return stroke.IsArea() ? IsBox(stroke.path)

@@ -99,7 +99,7 @@ struct Coat
             const Pair share = Pair{} + uint16_t(alpha + (alpha >> 7));
             return Lanes::Join(Lanes::Mix(first, colour, share), Lanes::Mix(last, colour, share));
         }
-        // The less a pixel covers, the more of its new colour is the coat's.
+        // The more transparent a pixel is, the more of its new colour comes from the coat.
         using Reals = float __attribute__((vector_size(16)));
         using Wholes = int32_t __attribute__((vector_size(16)));
         const Reals covered =

@@ -12,7 +12,7 @@ namespace Runtime
 namespace
 {
 
-// Only colours with an alpha of their own, as in rgba(), keep it.
+// Makes everything opaque, except colours with their own alpha, as in rgba().
 const char OPAQUE[] = "* { opacity: 1 !important; fill-opacity: 1 !important; stroke-opacity: 1 !important; "
                       "stop-opacity: 1 !important }";
 // A few bytes of markup can hold a picture that takes gigabytes.
@@ -24,7 +24,7 @@ const size_t TAG_NAME = 4; // letters of "<svg"
 
 // What percentages refer to in markup without a size of its own.
 const RsvgRectangle STAGE = {0, 0, 1024, 768};
-// A filter draws this far beyond its object, as long as nothing else is said.
+// The default margin of a filter, as a fraction of its object's size.
 const double FILTER_REACH = 0.1;
 
 bool Holds(std::string_view text, std::initializer_list<std::string_view> words)
@@ -32,7 +32,7 @@ bool Holds(std::string_view text, std::initializer_list<std::string_view> words)
     return std::any_of(words.begin(), words.end(), [&](auto word) { return text.find(word) != text.npos; });
 }
 
-/// Where the first element begins, comments and declarations aside.
+/// Returns the offset of the first element, skipping comments and declarations.
 size_t FindRoot(std::string_view markup)
 {
     size_t start = markup.find('<');
@@ -61,7 +61,7 @@ struct Unref
 
 } // namespace
 
-/// Markup made into one document that has the markup's own coordinates.
+/// The markup, parsed as one SVG document that uses the markup's own coordinates.
 class SvgArt::Document
 {
 public:
@@ -104,7 +104,7 @@ SvgArt::Document::Document(std::string_view markup, std::string_view style)
         styles += NO_PICTURES;
 
     bool is_sound = Parse(before + tag + after, styles) && Measure(Holds(markup, {"filter"}));
-    // Groups are put together on a sheet as large as the view: it must hold all, and nothing more.
+    // Groups are composited on a surface as large as the view, so the view should fit the art exactly.
     if (is_sound && !has_view && !bounds.IsEmpty() &&
         Holds(markup, {"opacity", "filter", "mask", "clip", "blend"})) {
         view = {bounds.x, bounds.y, bounds.width, bounds.height};
@@ -154,7 +154,7 @@ bool SvgArt::Document::Measure(bool has_filter)
     return true;
 }
 
-// By their markup, which each keeps.
+// The existing objects by their markup. Each key points into its object.
 std::unordered_map<std::string_view, SvgArt*>& SvgArt::Shared()
 {
     static auto& shared = *new std::unordered_map<std::string_view, SvgArt*>;

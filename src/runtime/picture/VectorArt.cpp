@@ -11,9 +11,9 @@ namespace
 {
 
 const int MARGIN = 1;          // transparent pixels around a raster, so that its edges are smooth when scaled
-const size_t MAX_RASTERS = 3;  // of one kind, each for a device scale of its own: the screen, pictures
-const int HIT_SIZE = 256;      // pixels along the longer side of the coverage that hit tests read, at least
-const uint32_t HIT_ALPHA = 10; // what is fainter counts as empty
+const size_t MAX_RASTERS = 3;  // per list; each is for another device scale, such as the screen's
+const int HIT_SIZE = 256;      // the minimum pixels along the longer side of a raster for hit tests
+const uint32_t HIT_ALPHA = 10; // fainter pixels count as empty
 const double FLAT_AREA = 512 * 512; // smaller art of one colour keeps its soft edges
 
 double StepAbove(double scale)
@@ -39,7 +39,7 @@ const VectorArt::Raster& VectorArt::Find(std::vector<Kept>& rasters, double scal
                                          bool coverage)
 {
     const double wanted = StepAbove(scale) * (device_scale > 0 ? device_scale : 1) * Fineness();
-    // Those of one device scale differ by powers of two; the largest of them serves all.
+    // The scales for one device scale differ by powers of two, and the largest raster serves them all.
     const auto is_akin = [=](const Kept& kept) {
         const double steps = std::log2(kept.scale / wanted);
         return std::abs(steps - std::round(steps)) < 1e-6;

@@ -10,7 +10,7 @@ namespace Runtime
 namespace
 {
 
-/// In the time of one more call as many pixels can be drawn with more work than they need.
+/// One extra draw call takes as long as drawing this many pixels with a more expensive shader.
 constexpr int WORTH_A_CALL = 10'000;
 
 bool Holds(const Area& outer, const Area& inner)
@@ -109,7 +109,7 @@ bool Frame::Batch::Takes(const Brush& other, int other_pixels) const
     if (brush.colouring == other.colouring)
         return true;
     if (std::max(brush.colouring, other.colouring) >= Shader::TRANSFORMED)
-        return false; // it takes the colours of its corners differently
+        return false; // that shader interprets the vertex colours differently
     return (brush.colouring < other.colouring ? pixels : other_pixels) < WORTH_A_CALL;
 }
 
@@ -176,7 +176,7 @@ void Frame::Play(unsigned framebuffer)
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glViewport(0, 0, width, height);
 
-    // Masks that others are narrowed by come first.
+    // Masks that clip other masks are drawn first.
     std::vector<const Sheet*> used;
     for (const std::unique_ptr<Sheet>& sheet : sheets)
         if (sheet->depth > 0)

@@ -26,7 +26,7 @@ T* Check(T* made, const char* missing)
     return made;
 }
 
-/// The system's video, for as long as a screen is open.
+/// Keeps SDL's video subsystem initialised while a screen is open.
 class Video
 {
 public:
@@ -40,7 +40,7 @@ public:
             SDL_ResetHint(SDL_HINT_VIDEODRIVER);
         if (!is_open)
             throw Error(std::string("no display: ") + SDL_GetError());
-        // Where SDL finds none it draws to nowhere, unasked.
+        // If SDL finds no display, it silently falls back to a driver that shows nothing.
         const std::string_view driver = SDL_GetCurrentVideoDriver();
         if (!is_asked_for && (driver == "offscreen" || driver == "dummy")) {
             SDL_QuitSubSystem(SDL_INIT_VIDEO);
@@ -90,7 +90,7 @@ struct Screen::State
     std::unique_ptr<ScreenPainter> painter;
     std::atomic<bool> context_is_new = false; // the system has replaced it
     bool offscreen;
-    Target canvas;             // what is drawn on when there is no window
+    Target canvas;             // the render target when there is no window
     int width = 0, height = 0; // as last drawn
 };
 
@@ -101,13 +101,13 @@ Screen::State::State(const std::string& title, int width, int height, bool offsc
     , painter(std::make_unique<ScreenPainter>())
     , offscreen(offscreen)
 {
-    SDL_GL_SetSwapInterval(0); // the beat has its own clock
+    SDL_GL_SetSwapInterval(0); // no vsync, since the main loop paces itself
     SDL_AddEventWatch(Hear, this);
     Begin(width, height, 1);
 }
 
-/// A device may take the context away while the program is in the background. SDL then makes another and says
-/// so.
+/// A device may destroy the context while the program is in the background. SDL then creates a new one and
+/// sends an event.
 int Screen::State::Hear(void* state, SDL_Event* event)
 {
     if (event->type == SDL_RENDER_DEVICE_RESET)
@@ -117,7 +117,7 @@ int Screen::State::Hear(void* state, SDL_Event* event)
 
 void Screen::State::UseNewContext()
 {
-    painter = nullptr; // what it had on the GPU went with the old context
+    painter = nullptr; // its GPU objects were lost with the old context
     canvas = {};
     context.release();
     context.reset(SDL_GL_GetCurrentContext());
@@ -178,7 +178,7 @@ double Screen::Scale() const
     return std::min(double(Width()) / Stage::WIDTH, double(Height()) / Stage::HEIGHT);
 }
 
-/// Where the stage's top-left corner lies: on a whole pixel, so that what is sharp stays sharp.
+/// Returns the stage's top-left corner on the screen, rounded to a whole pixel to keep pictures sharp.
 Point Screen::Origin() const
 {
     const double scale = Scale();
@@ -213,14 +213,14 @@ void Screen::Draw(Stage& stage)
     Guarded([&] { stage.Paint(*state->painter, {scale, 0, 0, scale, origin.x, origin.y}, {}); });
     state->painter->Show(state->canvas.framebuffer);
     if (state->offscreen)
-        glFinish(); // so that drawing takes the time that it takes
+        glFinish(); // so that the measured time includes the drawing
     else
         SDL_GL_SwapWindow(state->window.get());
 }
 
 Ref<Picture> Screen::Capture()
 {
-    // What a swap leaves behind is anything.
+    // The back buffer is undefined after a swap, so draw the frame again.
     state->painter->Show(state->canvas.framebuffer);
     const int width = state->width, height = state->height;
     std::vector<uint32_t> pixels(size_t(width) * height);

@@ -15,9 +15,9 @@ namespace Runtime
 namespace
 {
 
-/// Less than this part of a pixel cannot be seen.
+/// An offset below this fraction of a pixel is invisible.
 constexpr double NOTICEABLE = 1.0 / 512;
-/// For so many milliseconds art and masks that have left the screen keep their pixels.
+/// The milliseconds for which art and masks keep their pixels after they have left the screen.
 constexpr double ART_KEPT = 5000;
 /// From this many pixels on, a full-size texture is too costly to make for a few triangles of a mesh.
 constexpr int LARGE_PICTURE = 256 * 256;
@@ -33,7 +33,7 @@ bool IsOnPixels(const Rect& rect)
     return IsWhole(rect.Left()) && IsWhole(rect.Top()) && IsWhole(rect.Right()) && IsWhole(rect.Bottom());
 }
 
-/// True when each pixel of the part falls on one of the screen.
+/// Returns true if the part's pixels map one to one onto the screen's.
 bool IsPixelForPixel(const Matrix& matrix, const Rect& part)
 {
     return matrix.IsUpright() && std::abs(matrix.a - 1) * part.width < NOTICEABLE &&
@@ -47,7 +47,7 @@ Area Around(const Point* points, int count)
         first = {std::min(first.x, points[i].x), std::min(first.y, points[i].y)};
         last = {std::max(last.x, points[i].x), std::max(last.y, points[i].y)};
     }
-    // An edge that rounding has moved a little touches no further pixel.
+    // Shrink it slightly, so that a rounding error doesn't add a row or column of pixels.
     return Area::Around({first.x + NOTICEABLE, first.y + NOTICEABLE, last.x - first.x - 2 * NOTICEABLE,
                          last.y - first.y - 2 * NOTICEABLE});
 }
@@ -68,7 +68,7 @@ bool IsFilled(const Picture& picture, const Rect& rect)
     return true;
 }
 
-/// How often a picture is halved to be read for one triangle.
+/// Returns how many times a picture is halved before it is sampled for one triangle.
 int TriangleLevel(const Point pixels[3], const Point places[3])
 {
     const auto from_corner = [](const Point triangle[3]) {
@@ -78,7 +78,7 @@ int TriangleLevel(const Point pixels[3], const Point places[3])
     const Matrix to_picture = from_corner(places).Inverted() * from_corner(pixels);
     const auto is_short = [](double x, double y) { return x * x + y * y <= 4; };
     if (is_short(to_picture.a, to_picture.b) && is_short(to_picture.c, to_picture.d))
-        return 0; // as nearly always
+        return 0; // the usual case
     return PictureLevel(to_picture.Inverted());
 }
 
@@ -152,7 +152,7 @@ ScreenPainter::Look::Look(const ColorTransform& colour, bool covered_only)
         colouring = covered_only ? Shader::COVER_TRANSFORMED : Shader::TRANSFORMED;
         return;
     }
-    // Without a result to hold between 0 and 1 the straight colour need not be known.
+    // If the result needs no clamping, the shader can work on premultiplied colour.
     for (int i = 0; i < 3; i++) {
         multiply[i] *= multiply[3];
         add[i] *= multiply[3];
@@ -190,7 +190,8 @@ void ScreenPainter::FreeUnused()
     drawings_until_freeing = 2; // the next drawing shows what is still in use
 }
 
-/// Counted up to the last drawing: a screen on which nothing has changed for long still shows its art.
+/// Age is measured up to the last drawn frame, since a screen that hasn't changed for long still shows its
+/// art.
 void ScreenPainter::ForgetOldArt(double kept)
 {
     std::erase_if(shown_art, [&](const auto& entry) {

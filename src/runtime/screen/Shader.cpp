@@ -34,9 +34,9 @@ void main()
 }
 )";
 
-// Mesa's software driver has a fast way for upright pictures, taken by programs that only read and multiply
-// in full precision. It is three times as fast, but rounds coarsely and gets products wrong. So plain
-// drawings are plain enough for it, and all others are kept off it by a `min` that changes nothing.
+// Mesa's software driver has a fast path for axis-aligned pictures, used by shaders that only sample and
+// multiply in high precision. It is three times as fast, but rounds coarsely and gets products wrong. So the
+// plain variant is kept simple enough for it, and a `min` without effect keeps the others off it.
 constexpr const char* PIXEL_SOURCE = R"(
 #ifdef GL_FRAGMENT_PRECISION_HIGH
 precision highp float;
@@ -92,7 +92,7 @@ void Attach(GLuint program, GLenum kind, const std::string& defines, const char*
     glShaderSource(shader, 2, parts, nullptr);
     glCompileShader(shader);
     glAttachShader(program, shader);
-    glDeleteShader(shader); // with its program
+    glDeleteShader(shader); // takes effect when its program is deleted
 }
 
 } // namespace
@@ -107,7 +107,7 @@ Shader::Program Shader::Build(Colouring colouring, bool masked)
     glBindAttribLocation(program.name, PIXEL, "pixel");
     glBindAttribLocation(program.name, MULTIPLY, "multiply");
     glBindAttribLocation(program.name, ADD, "add");
-    glLinkProgram(program.name); // drops what the pixels don't use
+    glLinkProgram(program.name); // drops what the fragment shader doesn't use
 
     GLint linked = GL_FALSE;
     glGetProgramiv(program.name, GL_LINK_STATUS, &linked);

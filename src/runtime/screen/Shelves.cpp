@@ -30,7 +30,8 @@ bool Shelves::IsEmpty() const
     return shelves.size() == 1 && IsEmpty(shelves[0]);
 }
 
-/// The lowest shelf that will do. One in use may be half as high again as the area, and no higher.
+/// Returns the shelf of least height that fits. One that is in use may be at most about 1.5 times the area's
+/// height.
 Shelves::Shelf* Shelves::FindShelf(int width, int height)
 {
     Shelf* best = nullptr;

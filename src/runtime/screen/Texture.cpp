@@ -46,7 +46,7 @@ Target Target::Make(int width, int height)
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, target.texture.name, 0);
         if (glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE)
             break;
-        glDeleteTextures(1, &target.texture.name); // not every device draws on each order
+        glDeleteTextures(1, &target.texture.name); // not every device can render to every format
     }
     return target;
 }

@@ -16,9 +16,10 @@ namespace
 
 constexpr int SHEET_SIDE = 1024; // a single picture keeps its whole sheet in memory
 constexpr int MAX_SIDE_ON_SHEET = 512;
-/// Larger pictures would leave much of a sheet empty, and a call of their own is little beside their pixels.
+/// Larger pictures would waste much of a sheet, and an extra draw call is cheap compared with their pixels.
 constexpr int MAX_PIXELS_ON_SHEET = 300 * 300;
-/// A large picture is sent in strips: memory that is new to the program costs more than the work in it.
+/// A large picture is uploaded in strips, because touching newly allocated memory costs more than converting
+/// it.
 constexpr int PIXELS_IN_STRIP = 128 << 10;
 /// How often a picture is halved at most to save memory. That leaves a sixteenth of its pixels.
 constexpr int MOST_SAVING_HALVINGS = 2;
@@ -33,7 +34,8 @@ uint64_t BytesOf(int width, int height, int halvings = 0)
     return uint64_t(Halved(width, halvings)) * Halved(height, halvings) * sizeof(uint32_t);
 }
 
-/// Premultiplied pixels of a part of the picture, halved that often. `opaque` is cleared unless all are so.
+/// Returns the premultiplied pixels of a part of the picture, halved `halvings` times. Clears `opaque` unless
+/// all are opaque.
 std::vector<uint32_t> Read(const Picture& picture, const Area& part, int halvings, bool& opaque)
 {
     const int left = part.x << halvings, top = part.y << halvings;
@@ -89,7 +91,7 @@ Area WithBorder(const Area& area)
     return {area.x - 1, area.y - 1, area.width + 2, area.height + 2};
 }
 
-/// The same with one more pixel on every side, where the outermost ones go on.
+/// Adds a border of one pixel that repeats the outermost pixels.
 std::vector<uint32_t> AddBorder(const std::vector<uint32_t>& pixels, int width, int height)
 {
     std::vector<uint32_t> bordered;
@@ -134,7 +136,7 @@ struct Textures::Copy : Picture::Copies
         return nullptr;
     }
 
-    std::weak_ptr<Textures> owner; // none any more once the context has gone
+    std::weak_ptr<Textures> owner; // expired once the context is gone
     std::vector<Placed> placed;
     bool is_alone = false; // never on a sheet
 };
@@ -169,7 +171,7 @@ const Placed& Textures::Get(ShownPicture& picture, int halvings)
     if (copy && copy->owner.lock().get() == this)
         if (Placed* placed = copy->Find(Fitting(picture.Width(), picture.Height(), halvings, *copy)))
             return Use(*placed);
-    // Its pixels hold the copy just long enough to add to it.
+    // Lend the copy to the temporary pixels, just long enough to add to it.
     const Ref<Picture> pixels = picture.Pixels();
     picture.LetGoOfPixels();
     pixels->texture.swap(picture.texture);
@@ -215,8 +217,8 @@ void Textures::Update(Picture& picture, Copy& copy)
 {
     const Area changed = Area::Around(picture.changed);
     picture.changed = {};
-    // A picture that changes may change in every frame. Many a GPU then copies all of its texture, so that
-    // must not be a sheet.
+    // A picture that changes once may change in every frame. Many GPUs then copy its whole texture, so move
+    // it off its sheet.
     if (std::any_of(copy.placed.begin(), copy.placed.end(),
                     [](const Placed& placed) { return placed.texture->room; }))
         copy.Release();
@@ -343,7 +345,7 @@ void Textures::Free(const Placed& placed)
         const auto sheets = std::count_if(textures.begin(), textures.end(),
                                           [](const auto& other) { return other->room.has_value(); });
         if (!texture.room->IsEmpty() || sheets == 1)
-            return; // the last sheet is needed again at once
+            return; // keep the last sheet, which would be needed again at once
     }
     glDeleteTextures(1, &texture.name);
     textures.erase(std::find_if(textures.begin(), textures.end(),

@@ -17,13 +17,13 @@ struct AnimationPlayer::Playing
     const AnimationData* animation = nullptr;
     int layer = 0;
     std::string group;
-    double time = 0; // in frames, all passes together
+    double time = 0; // in frames, over all loops
     double end = 0;
     bool stopped = false;
     double fade_time = 0, faded = 0; // seconds
-    Pose before;                     // what it fades in from
-    double passed = 0;               // the frame whose events have been the last ones
-    std::vector<int> displays_shown; // keys
+    Pose before;                     // the pose that it fades in from
+    double passed = 0;               // the frame up to which events have been reported
+    std::vector<int> displays_shown; // the key last applied for each display track
     int order_shown = -1;
 
     void Begin(const AnimationData& started, int play_count, double fade);
@@ -213,7 +213,7 @@ void AnimationPlayer::Move(Playing& moving, double frames)
     moving.time = std::min(moving.time + frames, moving.end);
     const double frame = moving.Frame();
     if (frames >= animation.duration) {
-        Pass(animation, -1, animation.duration); // a long beat does not repeat itself
+        Pass(animation, -1, animation.duration); // a long beat reports each event only once
     } else if (frame < moving.passed) {
         Pass(animation, moving.passed, animation.duration);
         Pass(animation, -1, frame);
@@ -233,7 +233,7 @@ void AnimationPlayer::Pass(const AnimationData& animation, double from, double t
                 reports.push_back({&event, nullptr});
 }
 
-/// Shows the displays and the order whose keys have come. In between they are the code's to change.
+/// Applies the display and order keys that have been reached. Between keys, code may change them.
 void AnimationPlayer::ShowKeys(Playing& shown)
 {
     const AnimationData& animation = *shown.animation;
@@ -251,7 +251,7 @@ void AnimationPlayer::ShowKeys(Playing& shown)
         armature.SetOrder(animation.order.moves[size_t(key)]);
 }
 
-/// Undoes what an ended animation has chosen, where the one that plays now doesn't choose itself.
+/// Resets the displays and the order that an ended animation has set, unless the new one sets them itself.
 void AnimationPlayer::ShowAtRest(const AnimationData& ended, const AnimationData& now)
 {
     chosen.assign(data.slots.size(), false);

@@ -45,12 +45,12 @@ void Compact(PoseTrack& track)
     track.values.shrink_to_fit();
 }
 
-/// Angles of keys one after the other, each on the way that leads there from the last one.
+/// Converts successive key angles to a continuous angle, following each key's direction of rotation.
 class Turning
 {
 public:
-    /// `turns` of the last key: 0 is the shorter way, above 0 clockwise and below 0 the other way, with a
-    /// whole turn more for each further one.
+    /// `next_turns` applies from this key to the next: 0 takes the shorter way, above 0 is clockwise, below 0
+    /// is anticlockwise, and each step beyond 1 adds a full turn.
     double To(double angle, int next_turns)
     {
         if (!is_first) {
@@ -74,8 +74,8 @@ public:
 private:
     static constexpr int MOST = 100;
     bool is_first = true;
-    double last = 0;   // as written
-    double turned = 0; // all turns together
+    double last = 0;   // the previous angle as written
+    double turned = 0; // the accumulated angle
     int turns = 0;
 };
 
@@ -105,7 +105,7 @@ FrameEvent::Kind ReadKind(const Value& type, FrameEvent::Kind fallback)
     return fallback;
 }
 
-/// The sounds and named events of a frame: one of the animation or, in version 4, of a bone.
+/// Reads the sounds and named events of a frame of the animation or, in version 4, of a bone.
 EventFrame ReadReports(const Value& frame, double time)
 {
     EventFrame read = {time, {}};
@@ -196,7 +196,7 @@ bool AnimationReader::AddTrack(const Value& timeline, const char* frames, int ch
     return true;
 }
 
-/// A frame tells the whole transform, or there are lists of their own for places, turns and scales.
+/// Either each frame holds the whole transform, or there are separate lists for position, rotation and scale.
 void AnimationReader::ReadBone(const Value& timeline, int bone)
 {
     const bool whole = !timeline["frame"].Items().empty();
@@ -278,7 +278,7 @@ void AnimationReader::ReadMeshPush(const Value& timeline)
         const MeshData& mesh = armature.meshes[size_t(display.mesh)];
         const Matrix& turn = mesh.from_slot;
         AddTrack(timeline, "frame", mesh.channel, [&](const Value& frame, float* key) {
-            // The list leaves out the zeros at its ends, and may begin and end within a corner.
+            // The list omits leading and trailing zeros, and may begin or end in the middle of a vertex.
             const std::vector<Value>& numbers = frame["vertices"].Items();
             const int first = Fields::Whole(frame, "offset"), size = 2 * int(mesh.corners.size());
             const auto at = [&](int i) {

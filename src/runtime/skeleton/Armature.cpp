@@ -65,7 +65,7 @@ void Armature::Advance(double seconds)
         if (const Ref<Armature> nested = slot->ShownArmature())
             nested->Advance(seconds);
 
-    // The reports come once all stands, since whoever hears them may change anything.
+    // Deliver the reports only after the pose is complete, since listeners may change anything.
     std::vector<AnimationPlayer::Report> reports;
     reports.swap(player.reports);
     for (const AnimationPlayer::Report& report : reports)
@@ -94,7 +94,7 @@ void Armature::Deliver(const AnimationPlayer::Report& report)
     }
 }
 
-/// Brings everything to where the animations have it now.
+/// Updates the bones and slots to the animations' current pose.
 void Armature::Place()
 {
     player.Mix(pose);
@@ -112,7 +112,7 @@ void Armature::FollowAnimation(const std::string& name)
                 nested->player.FadeIn(name);
 }
 
-/// Moves some slots to other places, counted from the order at rest; the others fill what is left.
+/// Moves some slots relative to the rest order. The others fill the remaining places.
 void Armature::SetOrder(const std::vector<OrderTrack::Move>& moves)
 {
     const int count = int(data.slots.size());
@@ -137,8 +137,7 @@ void Armature::SetOrder(const std::vector<OrderTrack::Move>& moves)
     LookChanged();
 }
 
-// Drawing. Slots draw their pictures themselves; nested armatures and what code has put into slots are
-// children.
+// Drawing. Slots draw their own pictures; nested armatures and objects set by code are children.
 
 Rect Armature::ContentBounds() const
 {
@@ -164,7 +163,7 @@ void Armature::PaintContent(Painter& painter, const Matrix& matrix, const ColorT
 {
     for (const int slot : order)
         slots[size_t(slot)]->Paint(painter, matrix, colour);
-    // What code has added like to any container lies on top.
+    // Children that code has added directly, outside any slot, are drawn on top.
     for (const Ref<DisplayObject>& child : Children())
         if (std::none_of(slots.begin(), slots.end(), [&](const auto& slot) { return slot->node == child; }))
             child->PaintInParent(painter, matrix, colour);

@@ -27,7 +27,7 @@ std::vector<int> ParentsFirst(const std::vector<int>& parents)
     return order;
 }
 
-/// The skin that armatures wear, with the displays of each slot.
+/// Returns the skin that armatures use, which lists the displays of each slot.
 const Value& FindSkin(const Value& skins)
 {
     for (const Value& skin : skins.Items())
@@ -36,7 +36,7 @@ const Value& FindSkin(const Value& skins)
     return skins[0];
 }
 
-/// The animation that the first of some actions starts.
+/// Returns the first animation that a list of actions starts.
 std::string FirstToPlay(const Value& actions)
 {
     std::vector<FrameEvent> events;
@@ -143,7 +143,7 @@ void ArmatureReader::ReadBones(const Value& list)
         bone = places[size_t(bone)];
 }
 
-/// They are drawn in the order of the list, unless they tell their depth as in version 4.
+/// Slots are drawn in list order, unless they have a "z" value as in version 4.
 void ArmatureReader::ReadSlots(const Value& list)
 {
     std::vector<Value> items = list.Items();
@@ -222,7 +222,7 @@ DisplayData ArmatureReader::ReadDisplay(const Value& item) const
     return display;
 }
 
-/// A mesh may borrow the corners of another one of the slot, and is then pushed along with it.
+/// A mesh may share the vertices of another mesh in the slot, and is then deformed along with it.
 void ArmatureReader::AddMesh(DisplayData& display, const Value& item, const std::vector<Value>& siblings)
 {
     if (!display.region)

@@ -27,8 +27,8 @@ double Turn(double from, double to)
     return std::remainder(to - from, 2 * PI);
 }
 
-/// The corner of a triangle whose other two and whose sides to it are known. When the sides are too short or
-/// too long it lies in line with them.
+/// Returns the joint between two bones of lengths `upper` and `lower` that connect `from` and `to`. If they
+/// are too short or too long, it lies in line with the two points.
 Point Knee(Point from, Point to, double upper, double lower, bool clockwise)
 {
     const double distance = (to - from).Length();
@@ -91,7 +91,7 @@ void Bones::PlaceBone(size_t i)
     const Matrix& parent = matrices[size_t(bone.parent)];
     if (bone.follows_scale) {
         if (!bone.follows_turn) {
-            // A mirrored parent points the other way, but has not turned.
+            // A mirrored parent points the other way, but that is not a rotation.
             const double side = placements[size_t(bone.parent)].scale_x < 0 ? -1 : 1;
             own.rotation -= Angle({side * parent.a, side * parent.b});
         }
@@ -136,7 +136,7 @@ void Bones::Reach(const ReachData& reach, double weight, bool clockwise)
     PlaceBelow(reach.root, reach.bone);
 }
 
-/// Takes along what hangs on bones that have been turned: the first one, and the last one that is placed.
+/// Recomputes the descendants of the bones `first` and `last`, which inverse kinematics has just rotated.
 void Bones::PlaceBelow(int first, int last)
 {
     std::fill(moved.begin(), moved.end(), false);

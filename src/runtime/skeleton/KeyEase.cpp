@@ -41,7 +41,7 @@ KeyEase KeyEase::Curve(std::vector<double> pairs)
     if (pairs.size() % 6 != 2 || pairs.size() < 8)
         return Quadratic(0);
 
-    // Follows the curves in small steps and notes the height at each even share of the way.
+    // Follows the curves in small steps and records y at evenly spaced values of x.
     const auto samples = std::make_shared<Samples>();
     int noted = 0;
     Point last = {pairs[0], pairs[1]};

@@ -41,7 +41,7 @@ void ReadTriangles(MeshData& mesh, const Value& markup)
     }
 }
 
-/// The bones that hold corners, and the document's numbers for them.
+/// Reads the bones that vertices are weighted to. Returns their joint indexes by the document's bone numbers.
 std::unordered_map<int, uint16_t> ReadJoints(MeshData& mesh, const Value& poses,
                                              const std::vector<int>& bones)
 {
@@ -57,7 +57,7 @@ std::unordered_map<int, uint16_t> ReadJoints(MeshData& mesh, const Value& poses,
     return joints;
 }
 
-/// For each corner the number of bones that it hangs on, and then each bone with its weight.
+/// For each vertex, `numbers` holds the count of its bones and then each bone with its weight.
 void ReadPulls(MeshData& mesh, const std::vector<Value>& numbers,
                const std::unordered_map<int, uint16_t>& joints)
 {

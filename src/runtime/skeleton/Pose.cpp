@@ -6,7 +6,7 @@ namespace Runtime
 namespace
 {
 
-/// Where a track stands between two of its keys.
+/// A track's position between two of its keys.
 struct Between
 {
     const float* from;

@@ -9,7 +9,7 @@ namespace
 {
 
 std::vector<Weak<Armature>> armatures;
-int walks = 0; // under way; until they end the list only grows
+int walks = 0; // running calls of `Advance`; until they end, the list only grows
 
 auto Find(const Armature* armature)
 {

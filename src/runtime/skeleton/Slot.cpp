@@ -13,7 +13,8 @@ namespace Runtime
 namespace
 {
 
-/// How far a point is from the first corner of a triangle toward the other two; false outside it.
+/// Computes a point's barycentric weights for the second and third vertex. Returns false outside the
+/// triangle.
 bool FindInTriangle(Point point, const MeshPoint* const corners[3], double& second, double& third)
 {
     const Point from = {corners[0]->x, corners[0]->y};
@@ -104,13 +105,13 @@ Ref<Armature> Slot::ShownArmature() const
     return entry && !entry->object ? entry->nested : nullptr;
 }
 
-/// False when code has taken the object elsewhere.
+/// Returns false if there is no node, or if code has moved it to another parent.
 bool Slot::HoldsNode() const
 {
     return node && node->Parent() == &armature;
 }
 
-/// Makes what is shown a child of the armature, if it is an object of its own.
+/// Makes the current display a child of the armature, if it is a separate object.
 void Slot::Attach()
 {
     const Entry* const entry = Shown();
@@ -155,7 +156,7 @@ Ref<DisplayObject> Slot::Display() const
     return shape;
 }
 
-/// As it stands, in a picture of its own.
+/// Draws the mesh in its current pose into a new picture, which `shape` then shows.
 void Slot::DrawMesh(DisplayObject& shape) const
 {
     const Matrix to_slot = MatrixOf(*Shown()).Inverted();
@@ -266,7 +267,7 @@ void Slot::Paint(Painter& painter, const Matrix& matrix, const ColorTransform& l
         painter.DrawPicture(sheet, region, placed, with, true);
         return;
     }
-    // As a mask it covers what its pixels do, and not its whole rectangle.
+    // In a mask, only its visible pixels must count, not its whole rectangle.
     const float width = float(region.width), height = float(region.height);
     const float left = float(region.x), top = float(region.y);
     const MeshPoint box[4] = {{0, 0, left, top},

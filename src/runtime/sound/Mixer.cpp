@@ -13,7 +13,7 @@ namespace
 
 constexpr int64_t AHEAD = 16384;        // frames decoded ahead of the device, 0.37 s
 constexpr int64_t AT_START = 4096;      // frames decoded before a voice is heard
-constexpr float GAIN_STEP = 1 / 256.0f; // volumes change by this much a frame, so that nothing clicks
+constexpr float GAIN_STEP = 1 / 256.0f; // the most that a volume changes per frame, to avoid clicks
 constexpr float LOUD = 0.8f;
 
 double SteadyFrames()
@@ -27,7 +27,7 @@ float Approach(float value, float target)
     return value + std::clamp(target - value, -GAIN_STEP, GAIN_STEP);
 }
 
-/// Many sounds at once bend towards full loudness in place of breaking at it.
+/// A soft limiter, so that many sounds at once don't clip.
 float Soften(float sample)
 {
     const float size = std::fabs(sample);
@@ -109,7 +109,7 @@ void Mixer::Voice::Decode(int64_t until)
         const int64_t place = decoded % AHEAD;
         const int got = reader->Read(&ahead[2 * place], int(std::min(until - decoded, AHEAD - place)));
         if (got == 0)
-            reader->Seek(0); // the next pass
+            reader->Seek(0); // the next loop
         decoded += got;
     }
 }
@@ -140,7 +140,7 @@ void Mixer::Voice::Mix(float* out, int count)
 {
     const int64_t first = played;
     if (first == frames) {
-        // The last frames went to the device a call ago, so now they have been heard.
+        // The last frames went to the device in the previous call, so they have been played by now.
         State playing = PLAYING;
         if (!state.compare_exchange_strong(playing, ENDED))
             state = STOPPED;

@@ -22,7 +22,7 @@ struct State
     bool paused = false;
 } state;
 
-/// Sounds played before `Audio::Open` run out in silence.
+/// Sounds played before `Audio::Open` use a silent output.
 SoundOutput& Output()
 {
     if (!state.output)
@@ -82,7 +82,7 @@ void Channel::Stop()
 
 void Channel::Leave()
 {
-    Position(); // the last one stays readable
+    Position(); // stores the final position, so that it stays readable
     Output().Now().Stop(std::exchange(voice, -1));
 }
 
@@ -175,7 +175,7 @@ void Audio::Update()
             ended.push_back(channel);
     for (const Ref<Channel>& channel : ended) {
         if (!channel->IsPlaying())
-            continue; // stopped by the listener of another
+            continue; // stopped by another channel's listener
         channel->Stop();
         channel->on_complete();
     }

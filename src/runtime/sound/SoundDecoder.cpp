@@ -12,7 +12,7 @@ namespace
 {
 
 constexpr int MAX_CHANNELS = 8;
-constexpr long LONGEST_GAP = 64 << 10; // bytes of anything else that are skipped before an MP3 frame
+constexpr long LONGEST_GAP = 64 << 10; // the most junk bytes that are skipped before an MP3 frame
 
 float Amplitude(float sample)
 {

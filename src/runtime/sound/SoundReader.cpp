@@ -17,12 +17,13 @@ constexpr int MIN_RATE = 2000;
 constexpr int MAX_RATE = 384000;
 constexpr int64_t MAX_FRAMES = int64_t(SOUND_RATE) * 3 * 3600;
 
-// An MP3 frame leans on up to ten before it: after a jump so many are decoded for nothing.
+// An MP3 frame depends on up to ten earlier ones, so after a seek this many samples are decoded and
+// discarded.
 constexpr int WARM_UP = 12 * 1152;
 
 } // namespace
 
-/// Brings the decoder's frames to `SOUND_RATE`.
+/// Resamples the decoder's output to `SOUND_RATE`.
 class SoundReader::Resampler
 {
 public:
@@ -81,7 +82,7 @@ SoundFile::SoundFile(const Bytes& bytes)
     const int rate = decoder->Rate();
     if (rate < MIN_RATE || rate > MAX_RATE)
         throw Error("a sound of " + std::to_string(rate) + " frames a second");
-    // A header may claim any length, but no file holds more than a millisecond in a byte.
+    // A header may claim any length, but no file holds more than a millisecond per byte.
     const double most = double(bytes.size()) * FRAMES_PER_MILLISECOND;
     frames = std::llround(std::min(double(decoder->CountFrames()) * SOUND_RATE / rate, most));
     if (frames < 1)

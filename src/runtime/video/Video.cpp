@@ -26,7 +26,8 @@ int64_t SoundFrames(double seconds)
     return std::llround(seconds * SOUND_RATE);
 }
 
-/// A video's sound track. The voice of before a pause may still be reading when the next one starts.
+/// A video's sound track. It has a lock because the voice from before a pause may still be reading when the
+/// next one starts.
 struct SharedSound
 {
     void Read(int64_t first, float* out, int count)
@@ -64,7 +65,7 @@ private:
 
 } // namespace
 
-/// One piece of work for a background thread, and what came of it.
+/// One piece of work for a background thread, and its result.
 struct Video::Job
 {
     double time = 0; // pictures from here on are wanted
@@ -95,7 +96,8 @@ public:
             job.info = pictures->Info();
             if (job.seeks) {
                 pictures->Seek(job.time);
-                sound->Read(SoundFrames(job.time), nullptr, 0); // spares the main thread the search
+                // Seeks now, so that the main thread doesn't have to.
+                sound->Read(SoundFrames(job.time), nullptr, 0);
             }
             Decode(job);
         } catch (const std::exception& error) {
@@ -229,7 +231,7 @@ void Video::Update(double dt)
     on_end();
 }
 
-/// A video without sound plays silence, so that it stands still like any other while all sound is paused.
+/// A video without sound plays silence, so that it also pauses while all sound is paused.
 void Video::StartSound()
 {
     if (channel || StandsStill() || time >= info.duration)

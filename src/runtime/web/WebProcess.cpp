@@ -20,7 +20,8 @@ namespace
 
 constexpr double BETWEEN_WAYS_OUT = 3000; // milliseconds
 
-/// Starts the program in a group of its own, with the socket and the standard streams alone. 0 when it fails.
+/// Starts the program in its own process group, with only the socket and the standard streams open. Returns 0
+/// on failure.
 pid_t Start(std::string program, std::string window, WebView::Source source, int socket)
 {
     posix_spawn_file_actions_t files;
@@ -101,7 +102,7 @@ void WebProcess::Dispose()
     if (!IsRunning())
         return;
     close(std::exchange(socket, -1));
-    kill(-process, SIGKILL); // it keeps nothing, and may be too busy to end by itself
+    kill(-process, SIGKILL); // it has nothing to save, and may be too busy to exit
     Background::Run([gone = process] { waitpid(gone, nullptr, 0); }, [] {});
 }
 
@@ -130,7 +131,8 @@ void WebProcess::Listen(double /*dt*/)
     }
 }
 
-/// An address that is no page may start a program, and a page can make hundreds of them of one tap.
+/// Non-web addresses are rate-limited: each may start a program, and a page can produce hundreds from one
+/// tap.
 void WebProcess::TellLocation(const std::string& address)
 {
     if (source == Source::NETWORK && !Text::IsWebAddress(address)) {

@@ -19,7 +19,7 @@ std::string Program()
     return Files::Join(Device::ProgramFolder(), "web_page");
 }
 
-/// 0 where another program can't show in the hub's window.
+/// Returns the native id of the hub's window, or 0 if another process can't draw into it.
 unsigned long SystemWindow()
 {
 #ifdef SDL_VIDEO_DRIVER_X11

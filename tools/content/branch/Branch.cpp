@@ -21,8 +21,8 @@ using Runtime::Xml;
 using Runtime::Numbers::ToText;
 using Names = std::set<std::string>;
 
-constexpr int DENSITY = 2;                 // pixels of a picture to a unit of the screen
-constexpr const char* RAW = "raw";         // what it holds is copied into the document
+constexpr int DENSITY = 2;                 // picture pixels per design unit
+constexpr const char* RAW = "raw";         // its content is copied into the document
 constexpr const char* SETTING = "setting"; // a setting in the document's own form
 
 /// What the numbers of an element are multiplied by.
@@ -182,7 +182,7 @@ bool Document::AddChild(const Element& child, const ElementKind& around, double 
     return kind != nullptr;
 }
 
-/// `zoom` undoes the scale of the object around it.
+/// `zoom` undoes the scale of the enclosing object.
 void Document::AddObject(const Element& object, const ElementKind& kind, double zoom, Xml xml)
 {
     const double density = DensityOf(object, kind);
@@ -266,8 +266,8 @@ void Document::AddSettings(const Element& owner, const ElementKind& kind, const 
     }
 }
 
-/// An attribute is a setting with one value, an element one with an item for each attribute. Returns their
-/// keywords.
+/// Writes each attribute as a setting with one value, and each child element as a setting with one item per
+/// attribute. Returns their keywords.
 Names Document::AddOwnSettings(const Element& source, const std::vector<Element>& children,
                                const ElementKind& kind, const Names& left_out, Xml settings)
 {
@@ -310,7 +310,7 @@ void Document::AddItem(const Element& place, const std::string& name, const std:
     item.SetAttribute("value", references.Resolve(place, value));
 }
 
-/// Keywords are not declared, so a misspelt or misplaced object is told from a setting by its form.
+/// Keywords are not declared, so only its form distinguishes a setting from a misspelt or misplaced object.
 bool Document::LooksLikeSetting(const Element& child) const
 {
     if (child.Attributes().empty() || !child.Inner().empty() || child.Name().find('-') != std::string::npos)

@@ -156,7 +156,7 @@ bool DeclaredKinds::IsObjectOfAnyScene(const std::string& name) const
     return false;
 }
 
-/// Adds the files that it is written `with` first, so that its own declarations replace theirs.
+/// Adds the files in its `with` attribute first, so that its own declarations replace theirs.
 void DeclaredKinds::AddFile(const Element& file, ElementKind& scene, std::set<std::string>& added) const
 {
     if (!added.insert(file.File()).second)

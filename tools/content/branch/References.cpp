@@ -14,7 +14,7 @@ namespace Text = Runtime::Text;
 namespace
 {
 
-constexpr int IDS_OF_BRANCH = 1000; // scenes and files count on from the branch's id times this
+constexpr int IDS_OF_BRANCH = 1000; // the ids of scenes and files start at the branch's id times this
 
 } // namespace
 

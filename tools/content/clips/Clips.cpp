@@ -10,10 +10,10 @@ namespace
 
 namespace Files = Runtime::Files;
 
-/// All clip files of a folder and of those within it.
+/// Adds all clip files in a folder and its subfolders.
 void AddFolder(const std::string& folder, std::vector<Runtime::ClipSource>& clips, Workshop& workshop)
 {
-    workshop.Uses(folder); // a new file changes it
+    workshop.Uses(folder); // so that a new file is noticed
     for (const Files::Entry& entry : Files::List(folder)) {
         const std::string path = Files::Join(folder, entry.name);
         if (entry.is_folder)
@@ -23,8 +23,8 @@ void AddFolder(const std::string& folder, std::vector<Runtime::ClipSource>& clip
     }
 }
 
-/// One clip file, or those of a whole folder, packed together with the palette and the files in `art`.
-/// Pictures lie beside the files that show them.
+/// Packs one clip file, or all those in a folder, together with the palette and the files in `art`. Pictures
+/// are looked for next to the files that show them.
 Bytes MakeClips(const Element& element, Workshop& workshop)
 {
     element.Expect({"name", "from", "art"});

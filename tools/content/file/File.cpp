@@ -6,7 +6,7 @@ namespace Content
 namespace
 {
 
-/// A file as it stands.
+/// Copies a file unchanged.
 Bytes CopyFile(const Element& element, Workshop& workshop)
 {
     element.Expect({"name", "from"});

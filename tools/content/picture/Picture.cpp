@@ -15,8 +15,8 @@ namespace
 using Runtime::Picture;
 using Runtime::Ref;
 
-/// What is drawn is written as in a clip, with the picture's top-left corner at (0, 0). Below it lies the
-/// icon that the element names, which fills the picture, or its clip, in the middle.
+/// Returns the clip markup for a picture, whose top-left corner is (0, 0). Behind the element's content goes
+/// the icon that it names, filling the picture, or the clip that it names, centred.
 std::string ClipMarkup(const Element& element, double width, double height)
 {
     using Runtime::Numbers::ToText;

@@ -60,8 +60,8 @@ bool Curve::Neighbour(size_t key, int step, Key& found) const
     return true;
 }
 
-/// Smooth keys take the harmonic mean of the slopes on both sides, which never shoots over a key. Next to a
-/// key that hits, a way is a parabola.
+/// Smooth keys use the harmonic mean of the slopes on both sides, which never overshoots a key. Next to a "!"
+/// key the curve is a parabola.
 void Curve::FindSlopes()
 {
     const auto slope = [](const Key& from, const Key& to) {

@@ -23,7 +23,7 @@ void Fill(Value& map, const char* key, const Value& value, const Rest&... rest)
     Fill(map, rest...);
 }
 
-/// From keys and values in turn.
+/// Builds a map from alternating keys and values.
 template <class... Entries>
 Value Map(const Entries&... entries)
 {
@@ -32,7 +32,6 @@ Value Map(const Entries&... entries)
     return map;
 }
 
-/// One after the other.
 template <class... Items>
 Value ListOf(const Items&... items)
 {
@@ -58,7 +57,7 @@ void Append(Numbers& numbers, std::initializer_list<double> more)
     numbers.insert(numbers.end(), more);
 }
 
-/// Leaves out every frame that lies on the straight way between its neighbours.
+/// Picks the key frames, leaving out those that linear interpolation reproduces within `tolerance`.
 void FindKeys(const std::vector<Numbers>& frames, double tolerance, size_t from, size_t to,
               std::vector<size_t>& keys)
 {
@@ -90,7 +89,7 @@ bool AreAll(const std::vector<Numbers>& frames, const Numbers& same, double tole
     });
 }
 
-/// Adds a list of keys to a timeline, unless nothing differs from the rest.
+/// Adds a list of keys to a timeline, unless all frames equal the rest pose.
 template <class Write>
 void AddKeys(Value& timeline, const char* name, const std::vector<Numbers>& frames, const Numbers& rest,
              double tolerance, const Write& write)
@@ -112,7 +111,7 @@ void AddKeys(Value& timeline, const char* name, const std::vector<Numbers>& fram
     timeline.Entries().Set(name, list);
 }
 
-/// The same for what changes at once: a picture, the order.
+/// Returns the keys for a value that changes in steps, such as a picture or the drawing order.
 template <class Things, class Write>
 Value Changes(const Things& frames, const Write& write)
 {
@@ -157,7 +156,7 @@ void Document::AddBones()
         if (const int parent = puppet.ParentOf(int(i)); parent >= 0)
             bone.Entries().Set("parent", rig.Bones()[size_t(parent)].name);
         if (puppet.ParentOf(int(i)) != rig.Bones()[i].parent)
-            bone.Entries().Set("inheritScale", false); // what pulls at a limb doesn't stretch its end
+            bone.Entries().Set("inheritScale", false); // stretching a limb must not stretch its end
         bones.Items().push_back(bone);
     }
 }
@@ -189,14 +188,14 @@ void Document::AddSlots()
     }
 }
 
-/// A picture on a strip of triangles. It is drawn straight, and each row of corners hangs on the bones
-/// nearest to it, so that it bends in a soft curve.
+/// Returns a mesh that shows a picture on a strip of triangles. The picture is drawn straight, and each row
+/// of vertices is weighted to the nearest bones, so that it bends smoothly.
 Value Document::Bending(const Part& part, const std::string& picture) const
 {
     constexpr double STEP = 10; // units between the rows
     const Runtime::Rect area = sheet.Area(picture);
     const double way = rig.Bones()[size_t(part.bone)].tip.y < 0 ? -1 : 1;
-    Numbers joints; // along the bones, where each begins
+    Numbers joints; // where each bone begins, measured along the chain
     Numbers poses, corners, pixels, triangles, weights;
     for (const int bone : part.bends) {
         const double joint = joints.empty() ? 0 : joints.back() + rig.Bones()[size_t(bone)].rest.y * way;
@@ -208,9 +207,9 @@ Value Document::Bending(const Part& part, const std::string& picture) const
     const int rows = int(std::ceil(area.height / STEP));
     for (int row = 0; row <= rows; row++) {
         const double down = double(row) / rows, y = area.y + down * area.height;
-        // Between the middles of two bones one gives way to the other.
+        // The weight passes from one bone to the next between their midpoints.
         size_t bone = 0;
-        double share = 0; // of the next bone
+        double share = 0; // the next bone's weight
         for (; bone + 1 < part.bends.size(); bone++) {
             const double middle = (joints[bone] + joints[bone + 1]) / 2;
             const double next = (joints[bone + 1] + joints[bone + 2]) / 2;
@@ -294,7 +293,7 @@ void Document::Add(const Film& film)
     animations.Items().push_back(animation);
 }
 
-/// Which slots lie behind others than at rest, and by how many places.
+/// Returns the timeline of the drawing order: which slots move from their rest order, and by how many places.
 Value Document::Order(const Film& film) const
 {
     using Places = std::vector<std::pair<int, int>>; // a slot and by how much it moves

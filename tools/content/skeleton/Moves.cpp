@@ -40,7 +40,7 @@ Moves::Moves(const Element& element, const Rig& rig, const Gestures& gestures, d
     for (const Element& child : element.Children()) {
         const std::string name = child.Name();
         if (name == "wind" || name == "hold")
-            continue; // the puppet's
+            continue; // `Puppet` reads these
         const std::vector<int> bones = rig.FindBones(name), parts = rig.FindParts(name);
         if (const Gestures::Gesture* gesture = gestures.Find(name))
             AddUse(child, *gesture);

@@ -10,7 +10,7 @@ using Runtime::PI;
 namespace
 {
 
-constexpr int STEPS = 4; // of what swings, in a frame
+constexpr int STEPS = 4; // simulation steps per frame for swinging bones
 
 double Angle(Point way)
 {
@@ -22,13 +22,13 @@ Point Origin(const Matrix& matrix)
     return {matrix.tx, matrix.ty};
 }
 
-/// Where a bone points that would like to keep its direction from when the figure rests.
+/// Rotates `way` back toward the rest angle by the fraction `amount`.
 Point Hanging(Point way, double rest, double amount)
 {
     return Matrix().Rotate(-amount * std::remainder(Angle(way) - rest, 2 * PI)).Apply(way);
 }
 
-/// Gusts from -1 to 1 that come again after each loop.
+/// Returns a gust strength from -1 to 1 that repeats with each loop.
 double Gust(double now, double frames, size_t bone)
 {
     const double often = std::max(1.0, std::round(frames / Puppet::RATE * 5));
@@ -104,7 +104,7 @@ std::vector<Frame> Puppet::Play(const Element& animation, const std::vector<Elem
     const Score score(animation, additions, *this);
     std::vector<Soft> soft(rig.Bones().size());
     std::vector<Frame> frames;
-    // Loops have been going on for a while when they begin.
+    // Simulate a loop for a while before frame 0, so that its swinging has settled.
     const double start = score.loop > 0 ? -score.loop * std::ceil(2 * RATE / score.loop) : 0;
     for (double frame = start; frame <= score.frames; frame++)
         for (int step = 0; step < STEPS; step++) {
@@ -159,7 +159,7 @@ std::vector<Matrix> Puppet::Places(const Frame& frame) const
     return places;
 }
 
-/// From the parents on, since what hangs on a soft thing goes along with it.
+/// Parents go first, since the children of a soft bone move with it.
 void Puppet::Swing(Frame& frame, std::vector<Soft>& soft, const Score& score, double now) const
 {
     std::vector<Matrix> places;
@@ -198,12 +198,12 @@ void Puppet::Swing(Soft& soft, const Bone& bone, double rest, const Matrix& pare
     const Point kept = Matrix().Rotate(turn).Apply(way);
     soft.place = base + kept;
     soft.speed = (soft.place - before) * (1 / SECONDS);
-    // As it is seen from the parent, which may be squashed.
+    // Convert to the parent's coordinates, which may be squashed.
     const Matrix back = Matrix{parent.a, parent.b, parent.c, parent.d, 0, 0}.Inverted();
     placement.rotation = Angle(back.Apply(kept)) - Angle(bone.tip);
 }
 
-/// Turns and stretches what reaches, and puts the other thing onto its tip.
+/// Rotates and stretches each reaching bone, and attaches its target to its tip.
 void Puppet::Reach(Frame& frame) const
 {
     const std::vector<Matrix> places = Places(frame);

@@ -148,7 +148,7 @@ void Rig::AddPart(const Element& element, int bone, Side side)
     parts.push_back(std::move(part));
 }
 
-/// The bone of a name, on the same side as another thing.
+/// Returns the bone called `name` that is on the same side as the bone or part called `other`.
 int Rig::FindBeside(const Element& description, const std::string& name, const std::string& other) const
 {
     const std::vector<int> found = FindBones(name);
@@ -168,7 +168,7 @@ void Rig::FindChain(const Element& description, Part& part) const
     description.Fail(part.until + " hangs on no bone of " + part.name);
 }
 
-/// Parts that the order leaves out lie in front, as they are written.
+/// Parts that the order doesn't list go in front, in the order in which they are written.
 void Rig::PutInOrder(const Element& order)
 {
     std::vector<Part> sorted;

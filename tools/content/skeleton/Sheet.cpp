@@ -15,7 +15,7 @@ using Runtime::Value;
 namespace
 {
 
-constexpr int GAP = 2; // pixels, so that neighbours don't shine in
+constexpr int GAP = 2; // pixels, so that neighbours don't bleed into each other
 constexpr int WIDEST = 2048;
 
 } // namespace
@@ -40,7 +40,7 @@ bool Sheet::Add(const std::string& name)
         const Rect bounds = image.clip->Bounds();
         if (bounds.IsEmpty())
             throw Runtime::Error("the clip " + full + " shows nothing");
-        // Whole pixels, with a clear one around them for a soft edge.
+        // Round to whole pixels, and add a transparent one on each side for antialiasing.
         const double left = std::floor(bounds.x * density) - 1, top = std::floor(bounds.y * density) - 1;
         image.width = int(std::ceil(bounds.Right() * density) + 1 - left);
         image.height = int(std::ceil(bounds.Bottom() * density) + 1 - top);
@@ -51,7 +51,7 @@ bool Sheet::Add(const std::string& name)
     return false;
 }
 
-/// In rows, the highest pictures first.
+/// Packs the pictures in rows, tallest first.
 int Sheet::Place(int row_width)
 {
     std::vector<Image*> sorted;

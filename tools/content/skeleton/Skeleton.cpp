@@ -27,7 +27,7 @@ Sheet DrawParts(const Element& element, const Rig& rig, double density, Workshop
     return sheet;
 }
 
-/// Lets an animation end as another one begins, whose figure goes on from where this one has come to.
+/// Blends an animation's last frames toward `next`, the first frame of the animation that follows it.
 void LeadInto(std::vector<Frame>& frames, const Frame& next, const Rig& rig)
 {
     const size_t count = std::min<size_t>(12, frames.size());
@@ -87,7 +87,7 @@ Films PlayAll(const Element& description, const Element& look, const Rig& rig, c
     return films;
 }
 
-/// The element itself, or that of the same name in the description that it comes `from`.
+/// Returns the element itself, or the one with the same name in the description that its `from` names.
 Element FigureOf(const Element& element, Workshop& workshop)
 {
     if (!element.Has("from"))
@@ -100,7 +100,8 @@ Element FigureOf(const Element& element, Workshop& workshop)
     element.Fail(path + " has no skeleton " + element.Text("name"));
 }
 
-/// All animations of the rig, or those that `plays` names anew: "stand=36_stand_left walk=41_running".
+/// Adds all animations of the rig, or those that `plays` lists under new names: "stand=36_stand_left
+/// walk=41_running".
 void AddFilms(const Element& element, const Element& description, const Films& films, Document& document)
 {
     if (!element.Has("plays")) {
@@ -119,7 +120,7 @@ void AddFilms(const Element& element, const Element& description, const Films& f
     }
 }
 
-/// A package of a skeleton: its document, and a sheet with its pictures and where they lie.
+/// Builds a skeleton package: its document, its texture sheet and the sheet's atlas.
 Bytes MakeSkeleton(const Element& package, Workshop& workshop)
 {
     const Element element = FigureOf(package, workshop);

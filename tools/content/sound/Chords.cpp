@@ -16,7 +16,7 @@ const std::map<std::string, std::vector<int>> KINDS = {
     {"aug", {0, 4, 8}},  {"5", {0, 7}},
 };
 
-constexpr int HIGHEST_ROOT = 4; // E; from F on a chord stands below its C, so that chords stay close together
+constexpr int HIGHEST_ROOT = 4; // E; higher roots drop an octave, to keep chords close together
 
 std::vector<int> Tones(const Element& element, const Word& word)
 {

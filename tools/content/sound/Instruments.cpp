@@ -10,7 +10,7 @@ namespace Content
 namespace
 {
 
-/// One tone of a struck or plucked body, relative to the note.
+/// One overtone of a struck or plucked instrument, relative to the note.
 struct Partial
 {
     double ratio;
@@ -18,7 +18,7 @@ struct Partial
     double ring; // seconds until it has faded, for the C above middle C
 };
 
-/// The knock of what strikes it.
+/// The noise of the strike itself.
 struct Knock
 {
     double level = 0;
@@ -32,7 +32,7 @@ struct Struck
     std::vector<Partial> partials;
     Knock knock;
     double tremble = 0;  // depth of a slow tremolo
-    double muffling = 0; // seconds within which it fades when the note is over; 0 lets it ring
+    double muffling = 0; // seconds to fade after the note ends; 0 lets it ring
 };
 
 /// Pipes, reeds and bows: everything that sounds as long as it is played.
@@ -41,7 +41,7 @@ struct Blown
     std::vector<double> harmonics;
     double attack = 0.04;
     double release = 0.08;
-    double vibrato = 0; // part of the pitch
+    double vibrato = 0; // as a fraction of the pitch
     double breath = 0;
 };
 
@@ -63,7 +63,7 @@ void Strike(const Struck& body, const Note& note, Signal& out)
         const double turn = 2 * PI * pitch / RATE;
         const double fade = std::exp(-FADED / (ring * RATE));
         const double c = std::cos(turn) * fade, s = std::sin(turn) * fade;
-        double x = 0, y = level; // x turns as a sine
+        double x = 0, y = level; // x follows a sine wave
         for (size_t i = 0; i < length; i++) {
             out[i] += float(x);
             const double next = x * c + y * s;
@@ -111,7 +111,7 @@ void Blow(const Blown& body, const Note& note, Signal& out)
     }
 }
 
-/// A skin that is hit: its pitch falls a little while it fades.
+/// A drum, whose pitch falls a little while it fades.
 void Drum(const Note& note, Signal& out, double drop, double ring, const Knock& knock)
 {
     const size_t length = size_t(ring * 1.2 * RATE);
@@ -128,7 +128,7 @@ void Drum(const Note& note, Signal& out, double drop, double ring, const Knock& 
     }
 }
 
-/// Noise around a pitch: what rustles, hisses and blows.
+/// Band-filtered noise, for rustling, hissing and wind.
 void Rustle(const Note& note, Signal& out, double narrowness, double attack, double ring)
 {
     const bool held = ring == 0; // sounds as long as the note, swelling and falling
@@ -162,7 +162,7 @@ void Clap(const Note& note, Signal& out)
     }
 }
 
-/// A drop into water: the tone jumps up and is gone.
+/// A water drop: a short tone that rises quickly.
 void Bubble(const Note& note, Signal& out)
 {
     const size_t length = size_t(0.16 * RATE);

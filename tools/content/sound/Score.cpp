@@ -18,7 +18,7 @@ constexpr double SOFT = 0.45, NORMAL = 0.75, LOUD = 1;
 constexpr double MAX_SECONDS = 600;
 constexpr double EXACT = 1e-6;
 
-/// Hz, from semitones above the lowest C.
+/// Returns the frequency in Hz for a number of semitones above the lowest C.
 double PitchOf(int semitones)
 {
     return 440 * std::pow(2, (semitones - 57) / 12.0);
@@ -59,7 +59,7 @@ public:
     }
 
 private:
-    /// A part that ends sooner starts over.
+    /// A part that ends before `until` is repeated.
     Part ReadPart(const Element& element, const Line& line, double until)
     {
         element.Expect({"play", "octave", "volume", "side", "says"});
@@ -83,7 +83,7 @@ private:
 
     void AddNotes(const Element& element, const Word& word, Part& part)
     {
-        // The second of two steps may come a little late.
+        // Swing: every second step is delayed a little.
         const double late = std::fmod(word.start, 2) == 1 ? swing : 0;
         for (const std::string& text : Runtime::Text::Split(word.text, "+")) {
             Note note;

@@ -9,7 +9,7 @@ namespace Content
 namespace
 {
 
-/// How the mouth stands for a letter: where it sounds brightest, and how much is voice and how much breath.
+/// The sound of a letter: its three formants, and its amounts of voice and breath.
 struct Mouth
 {
     char letter;
@@ -53,7 +53,7 @@ const Mouth& MouthFor(char letter)
     return MOUTHS[0];
 }
 
-/// The mouth at a moment, moving smoothly from letter to letter.
+/// Returns the mouth at a fraction of the note, interpolated between the letters.
 Mouth MouthAt(const std::string& letters, double part)
 {
     double whole = 0;
@@ -90,7 +90,7 @@ double Resonance(const Mouth& mouth, double size, double pitch)
 void Sing(const Throat& throat, const Note& note, Signal& out)
 {
     constexpr int MAX_HARMONICS = 40;
-    constexpr int STEP = 64; // samples between two looks at the mouth
+    constexpr int STEP = 64; // samples between updates of the mouth
     const std::string letters = note.says.empty() ? "a" : note.says;
     const size_t length = size_t((note.length + 0.06) * RATE);
     out.resize(std::max(out.size(), length));

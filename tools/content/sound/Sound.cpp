@@ -9,7 +9,7 @@ namespace Content
 namespace
 {
 
-/// A sound written here, or one of a file of its own that several descriptions share.
+/// Renders a sound that is written inline, or in a `score` file that several descriptions can share.
 Bytes MakeSound(const Element& element, Workshop& workshop)
 {
     if (!element.Has("score"))

@@ -9,9 +9,9 @@ namespace Content
 namespace
 {
 
-constexpr size_t MOMENT = RATE / 5;     // as long as the ear takes to judge how loud something is
+constexpr size_t MOMENT = RATE / 5;     // the samples over which the ear judges loudness
 constexpr double LOUDNESS = 0.11;       // of the loudest moment, as a mean amplitude
-constexpr double LOOP_LOUDNESS = 0.055; // of the whole; music stays behind voices and effects
+constexpr double LOOP_LOUDNESS = 0.055; // of a whole loop; music is quieter than voices and effects
 constexpr float PEAK = 0.8f;
 constexpr float SILENCE = 0.0007f;
 constexpr size_t FADE_OUT = RATE / 50;
@@ -31,7 +31,7 @@ void Add(Stereo& track, const Signal& note, size_t at, double left, double right
     }
 }
 
-/// A small warm room: eight echoes a side that soften as they return.
+/// The reverb of a small room: eight echoes per side, which get duller as they repeat.
 class Room
 {
 public:
@@ -83,7 +83,7 @@ void AddRoom(Stereo& track, double share, bool loop)
     const size_t frames = track.size() / 2;
     for (size_t side = 0; side < 2; side++) {
         Room room(side * 23);
-        // A loop has been going round before it is heard.
+        // Run a loop through once first, so that its reverb carries over into its beginning.
         for (size_t i = 0; loop && i < frames; i++)
             room(dry[2 * i + side], i);
         for (size_t i = 0; i < frames; i++)
@@ -91,7 +91,7 @@ void AddRoom(Stereo& track, double share, bool loop)
     }
 }
 
-/// Mean amplitude over a stretch of time, where it is loudest. The ear hardly counts low tones.
+/// Returns the mean amplitude of the loudest window. Low tones count for little, as they do for the ear.
 double Loudness(const Stereo& track, size_t window)
 {
     std::vector<double> power(track.size() / 2);
@@ -111,7 +111,7 @@ double Loudness(const Stereo& track, size_t window)
     return std::sqrt(loudest / double(window));
 }
 
-/// A part alone, as loud as every other part of the same volume.
+/// Renders one part, normalised so that parts with the same volume are equally loud.
 Stereo Play(const Part& part, size_t frames, bool loop)
 {
     Stereo track(2 * frames);
@@ -137,7 +137,7 @@ void Level(Stereo& track, const Score& score)
     const double gain = (score.loop ? LOOP_LOUDNESS : LOUDNESS) * score.volume / loudness;
     for (float& sample : track) {
         sample *= float(gain);
-        // Single peaks bend in place of making everything else quieter.
+        // Soft-limit single peaks instead of making everything quieter.
         const float size = std::fabs(sample), knee = PEAK / 2;
         if (size > knee)
             sample = std::copysign(knee + (PEAK - knee) * std::tanh((size - knee) / (PEAK - knee)), sample);

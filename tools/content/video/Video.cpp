@@ -21,7 +21,7 @@ constexpr int BEATS_A_SECOND = 60;
 constexpr double FADE_OUT = 0.4; // seconds
 constexpr uint32_t WHITE = 0xFFFFFFFF;
 
-/// What the element holds, as a clip with the video's top-left corner at (0, 0).
+/// Builds a clip from the element's content, with the video's top-left corner at (0, 0).
 Ref<Clip> MakeScene(const Content::Element& element, Workshop& workshop)
 {
     std::vector<ClipSource> clips = {workshop.Palette()};
