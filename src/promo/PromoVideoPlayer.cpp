@@ -1,7 +1,7 @@
 #include "promo/PromoVideoPlayer.h"
 
 #include "core/Debugging/ErrorLog.h"
-#include "promo/VideoView.h"
+#include "promo/VideoHolder.h"
 
 #include "runtime/base/Random.h"
 

@@ -7,7 +7,7 @@
 #include "runtime/net/Request.h"
 #include "runtime/video/Video.h"
 
-namespace Velm::Quibbo
+namespace Velm::Promo
 {
 
 using namespace Runtime;
@@ -15,13 +15,9 @@ using namespace Runtime;
 namespace
 {
 
-const ClipClass<VideoHolder> REGISTERED("Velm.Quibbo.VideoHolder");
-
 // Frames of the control
 constexpr int PLAY_FACE = 1;
 constexpr int PAUSE_FACE = 2;
-
-constexpr double LAST_STRETCH = 0.5; // seconds
 
 } // namespace
 
@@ -38,17 +34,16 @@ VideoView::VideoView(const Symbol& art)
 
 VideoView::~VideoView() = default;
 
-void VideoView::LoadVideo(const Ref<MoreApps::VideoData>& video)
+void VideoView::Download(const std::string& url)
 {
     CancelDownload();
     ClearVideo();
-    video_data = video;
     video_bytes = nullptr;
     state = STAT_LOADING_VIDEO;
     btn_play_video->SetVisible(false);
     gui_loading->SetVisible(true);
     SetVisible(true);
-    download = Promo::Fetch(video->GetURL(), {this, &VideoView::OnDownloaded}, nullptr);
+    download = Fetch(url, {this, &VideoView::OnDownloaded}, nullptr);
 }
 
 void VideoView::CancelDownload()
@@ -79,13 +74,14 @@ void VideoView::PlayVideo()
     player->Play(video_bytes);
     cont->Add(player);
     SetVideoState(STAT_PLAYING);
-    btn_play_video->SetVisible(true);
+    btn_play_video->SetVisible(show_controls);
     gui_loading->SetVisible(false);
 }
 
 void VideoView::SetVideoState(int video_state)
 {
     state = video_state;
+    NotePlaying(state == STAT_PLAYING);
     btn_play_video->GoToAndStop(state == STAT_PLAYING ? PAUSE_FACE : PLAY_FACE);
 }
 
@@ -119,6 +115,7 @@ void VideoView::ClearVideo()
         return;
     player->Close();
     std::exchange(player, nullptr)->RemoveFromParent();
+    NotePlaying(false);
 }
 
 void VideoView::Clear()
@@ -126,7 +123,6 @@ void VideoView::Clear()
     state = STAT_DISABLED;
     CancelDownload();
     ClearVideo();
-    video_data = nullptr;
     video_bytes = nullptr;
     cont->RemoveAll();
 }
@@ -134,13 +130,15 @@ void VideoView::Clear()
 bool VideoView::CheckTouch(const Ref<InputPoint>& point)
 {
     const bool has_control = state == STAT_PLAYING || state == STAT_PAUSED || state == STAT_VIDEO_ENDED;
-    if (state == STAT_ENABLED && HitsBox(point->Position()))
+    if (state == STAT_ENABLED && HitsBox(point->Position())) {
         state = STAT_CLICKED;
-    else if (has_control && btn_play_video->HitsBox(point->Position()))
+        NotePlaying(false);
+    } else if (has_control && btn_play_video->HitsBox(point->Position())) {
         state == STAT_VIDEO_ENDED ? PlayVideo() : ResumeVideo(state == STAT_PAUSED);
-    else
+    } else {
         return false;
-    Promo::PlayClickSound();
+    }
+    PlayClickSound();
     return true;
 }
 
@@ -152,27 +150,4 @@ void VideoView::Update(double dt)
         EndVideo();
 }
 
-VideoHolder::VideoHolder(const Symbol& art)
-    : VideoView(art)
-{
-    RequiredChild("bg")->SetVisible(false);
-}
-
-void VideoHolder::Clear()
-{
-    VideoView::Clear();
-    playing_time = 0;
-}
-
-bool VideoHolder::HasReachedEnd(double seconds_left, double dt)
-{
-    if (seconds_left >= LAST_STRETCH)
-        return false;
-    playing_time += dt;
-    if (playing_time <= LAST_STRETCH)
-        return false;
-    ErrorLog::Trace("VideoHolder. Video Ended", ErrorLog::INFORMATION);
-    return true;
-}
-
-} // namespace Velm::Quibbo
+} // namespace Velm::Promo

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/Input/InputPoint.h"
-#include "promo/MoreApps/Records.h"
 
 #include "runtime/display/Clip.h"
 
@@ -11,7 +10,7 @@ class Request;
 class Video;
 } // namespace Runtime
 
-namespace Velm::Quibbo
+namespace Velm::Promo
 {
 
 /// Downloads a promo video into memory and plays it in a box whose top-left corner is its origin. A control
@@ -35,21 +34,24 @@ public:
 
     explicit VideoView(const Runtime::Symbol& art);
 
-    virtual void LoadVideo(const Runtime::Ref<MoreApps::VideoData>& video);
     void ResumeVideo(bool resume = true); // false pauses it
     virtual void Clear();                 // also abandons a download
     bool CheckTouch(const Runtime::Ref<InputPoint>& point);
     virtual void Update(double dt);
 
     int state = STAT_DISABLED;
-    Runtime::Ref<MoreApps::VideoData> video_data;
+    bool show_controls = true;
 
 protected:
     ~VideoView() override;
 
+    /// Drops the video that it holds, downloads the one at `url` and plays it.
+    void Download(const std::string& url);
     virtual void VideoLoaded(); // the bytes have arrived
     virtual bool HasReachedEnd(double seconds_left, double dt) = 0;
     virtual void EndVideo();
+    /// Called whenever the video starts or stops playing.
+    virtual void NotePlaying(bool /*is_playing*/) {}
     void PlayVideo();
     void ClearVideo();
 
@@ -68,18 +70,4 @@ private:
     Runtime::Ref<Runtime::Video> player;
 };
 
-/// The view inside the promo video pop-up.
-class VideoHolder : public VideoView
-{
-public:
-    explicit VideoHolder(const Runtime::Symbol& art);
-
-    void Clear() override;
-
-private:
-    bool HasReachedEnd(double seconds_left, double dt) override;
-
-    double playing_time = 0; // seconds played with next to nothing left
-};
-
-} // namespace Velm::Quibbo
+} // namespace Velm::Promo

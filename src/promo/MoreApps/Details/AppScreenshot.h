@@ -1,33 +1,28 @@
 #pragma once
 
-#include "promo/VideoView.h"
+#include "promo/MoreApps/Records.h"
+#include "promo/ScreenshotView.h"
 
 namespace Velm::Quibbo::MoreApps::Details
 {
 
-/// Shows a screenshot or plays a promo video. It serves as the details page's large view and as each of its
-/// thumbnails, and is invisible until it is given something.
-class AppScreenshot : public VideoView
+/// A screenshot or promo video on the details page of the hub's list.
+class AppScreenshot : public Promo::ScreenshotView
 {
 public:
-    explicit AppScreenshot(const Runtime::Symbol& art);
+    using ScreenshotView::ScreenshotView;
 
-    void Load(const std::string& url); // http or https
-    void SetLoader(const Runtime::Ref<ImageLoader>& picture_loader);
     void SetVideo(const Runtime::Ref<VideoData>& video); // marks it as the thumbnail of a video
-    void SetSelected(bool selected);
-    void LoadVideo(const Runtime::Ref<VideoData>& video) override;
+    /// Downloads the video, unless it still has its bytes, and plays it.
+    void LoadVideo(const Runtime::Ref<VideoData>& video);
     void Clear() override;
-    void Update(double dt) override;
 
-    Runtime::Ref<ImageLoader> loader; // views may share it
+    Runtime::Ref<VideoData> video_data;
 
 private:
-    void ShowImage(const Runtime::Ref<Runtime::Bitmap>& img);
-    void TrackVideo(const std::string& action) const;
+    bool HasVideo() const override { return bool(video_data); }
     void VideoLoaded() override;
-    bool HasReachedEnd(double seconds_left, double dt) override;
-    void EndVideo() override;
+    void TrackVideo(const std::string& action) const;
 };
 
 } // namespace Velm::Quibbo::MoreApps::Details
