@@ -2,15 +2,14 @@
 
 #include "ads/Ads/AdServices.h"
 #include "ads/PlayableAd/PlayableAdController.h"
-#include "core/Configuration/Config.h"
 #include "core/Debugging/ErrorLog.h"
 #include "core/Input/Input.h"
 #include "core/Storage/Data.h"
 #include "core/Storage/SavedData.h"
 #include "data/Resources/ResourceList.h"
 #include "framework/CustomStatusBar/GuiStatusBar.h"
-#include "framework/CustomStatusBar/PopupStatusNotEnough.h"
 #include "framework/ExpandablePanel/WebViewPanel.h"
+#include "framework/GamePlay/WindowParts.h"
 #include "framework/GamePlay/WindowPreview.h"
 #include "framework/GuiCoins/PopupLevelUp.h"
 #include "framework/Locks/SceneLockManager.h"
@@ -20,13 +19,11 @@
 #include "hub/EntryPoints.h"
 #include "promo/Panel/MoreApps.h"
 #include "promo/PromoVideoPlayer.h"
-#include "telemetry/BranchAnalytics.h"
 #include "telemetry/ServiceIntegrations/StatsTracker.h"
 #include "telemetry/StatsTrackerV2.h"
 
 #include "runtime/display/Stage.h"
 #include "runtime/loop/Application.h"
-#include "runtime/skeleton/SkeletonClock.h"
 
 namespace Velm::Kivoro
 {
@@ -125,7 +122,7 @@ void GamePlay::Update(double dt)
         GuiStatusBar::Display(false);
     if (focus.StaysPaused())
         return;
-    UpdateParts(dt);
+    WindowParts::Update(*this, dt);
     if (controls.btn_exit->Clicked()) {
         state = STAT_FADE_OUT_CLOSE;
         gui_fade->Cover();
@@ -134,32 +131,6 @@ void GamePlay::Update(double dt)
     if (state != STAT_DISABLED)
         controls.buttons->Update(dt);
     WindowPreview::Update(*this, dt);
-}
-
-void GamePlay::UpdateParts(double dt)
-{
-    PopUpBase::UpdateActive(dt);
-    Window::Update(dt);
-    PopupStatusNotEnough::Update(dt);
-    pay_out.SettleStatusPrice();
-    StatsTrackerV2::Update(dt);
-    promo_video_player->Update(dt);
-    if (Config::custom_status_bar_enabled)
-        GuiStatusBar::Update(dt);
-    services->UpdatePrivacy();
-
-    const bool is_covered = state == STAT_LEVEL_UP || state == STAT_STICKER_BOOK || state == STAT_REWARDS ||
-                            state == STAT_CONTINUE_POPUP || state == STAT_MORE_APPS_LIST;
-    focus.HoldSceneSounds(is_covered);
-    if (game && !is_covered)
-        game->Update(dt);
-
-    gui_coins->Update(dt);
-    services->Update(dt);
-    web_view_controller->Update(dt);
-    template_loader->Update(dt);
-    BranchAnalytics::Update(dt);
-    services->HandlePanel();
 }
 
 /// The usual order is LOADING, FADE_IN, PLAY, FADE_OUT, and then FADE_IN of the next scene, or LOADING first
@@ -547,18 +518,7 @@ void GamePlay::Close(double timeout)
 
 void GamePlay::Destroy()
 {
-    road.StopScene();
-    if (instance == this)
-        PlayableAdController::Abandon();
-    services->SceneCompleted();
-    SkeletonClock::Clear();
-    web_view_controller->Hide();
-    PopUpBase::RemoveActive();
-    overlays.Drop();
-    WindowPreview::End(*this);
-    SavedData::EndScratch(); // not earlier: a scene saves what a replayed player did each time it is stopped
-    SavedData::SaveLater();
-
+    WindowParts::StopAndSave(*this);
     DropScenes();
     FinalizeReusableObjects();
     RemoveAll();

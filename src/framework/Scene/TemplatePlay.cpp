@@ -2,10 +2,8 @@
 
 #include "ads/Ads/BannerManager.h"
 #include "data/AppData/AppData.h"
-#include "data/ObjectAlign.h"
 #include "data/ObjectSubType.h"
 #include "data/ObjectTypes.h"
-#include "data/Resources/ResourceUtils.h"
 #include "framework/CustomStatusBar/GuiStatusBar.h"
 #include "framework/GamePlay/GamePlay.h"
 #include "framework/GamePlay/SoundtrackList.h"
@@ -21,13 +19,13 @@
 #include "framework/Scene/SceneCarryOver.h"
 #include "framework/Scene/SceneEnding.h"
 #include "framework/Scene/SceneLinks.h"
+#include "framework/Scene/SceneSetup.h"
 #include "framework/Scene/SceneTester.h"
 #include "framework/Scene/SceneTouch.h"
 #include "framework/Scene/SceneVideo.h"
 #include "framework/Scene/SmartObjectGenerator.h"
 #include "framework/Scene/StatusOffer.h"
 
-#include "runtime/base/Text.h"
 #include "runtime/skeleton/SkeletonClock.h"
 
 #include <algorithm>
@@ -52,11 +50,6 @@ bool IsBlank(const Xml& object)
 {
     const auto zero = [&](const char* name) { return object.Child(name).Text() == "0"; };
     return !object.Child("type") || (zero("img_id") && zero("pos_x") && zero("pos_y"));
-}
-
-int SceneIn(const SettingDataList& settings, const char* keyword)
-{
-    return TemplateData::DecodeSceneID(settings.GetValue(keyword, "value", "0"));
 }
 
 void ShowStatus(const PlayObj& object)
@@ -130,7 +123,7 @@ TemplatePlay::~TemplatePlay() = default;
 
 void TemplatePlay::Init(const Ref<TemplateData>& data)
 {
-    Begin(data);
+    SceneSetup::Begin(*this, data);
     const Xml xml = data->GetData();
     buttons->Init(xml.Child("buttons"));
     if (!xml)
@@ -143,7 +136,7 @@ void TemplatePlay::Init(const Ref<TemplateData>& data)
         if (!IsBlank(element) && !carry_over.IsObjectReusable(element))
             InitObject(element);
 
-    ReadSettings();
+    SceneSetup::ReadSettings(*this);
     tester.Init(data);
     if (data->IsMap() && settings->IsOn("reset_status_bar_list", false))
         GuiStatusBar::ResetContainer();
@@ -158,65 +151,6 @@ void TemplatePlay::Init(const Ref<TemplateData>& data)
     scene_links.RedirectByCompletedScenes();
     offer.FillStatSetting();
     GamePlay::FinalizeReusableObjects();
-}
-
-/// Sets up what every scene needs, even one without a document.
-void TemplatePlay::Begin(const Ref<TemplateData>& data)
-{
-    GuiStatusBar::ResetPlayer();
-    soundtrackList.clear();
-    objects.clear();
-    state = STAT_ENABLED;
-    template_data = data;
-    effects->effects_enabled = data->app_data.Lock()->visual_effects_enabled;
-    correct_pos = wrong_pos = std::nullopt;
-    click_sound = nullptr;
-    correct_actions = wrong_actions = 0;
-    next_scene = data->next_scene_id;
-    banner_manager = Make<BannerManager>();
-    offer.TakeBars();
-
-    if (btn_next) {
-        btn_next->SetVisible(false);
-        btn_next->alignment = ObjectAlign::ALIGN_RIGHT;
-    }
-    video.AddButton();
-    buttons = Make<PlayButtonList>(*this);
-
-    data->InitSettingsFromXML();
-    settings = data->settings;
-    redirect_to_scene = SceneIn(*settings, "redirect_to_scene");
-    override_home_button = SceneIn(*settings, "override_home_button");
-    override_home_button_with_condition =
-        Text::Split(settings->GetValue("override_home_button_with_condition", "value", "0"), ";");
-
-    hint = Make<Hint>(objects);
-    hint->objCont = hint_cont;
-    hint->Init();
-}
-
-void TemplatePlay::ReadSettings()
-{
-    next_button = settings->GetInt("next_button", "value", next_button) > 0;
-
-    for (const Ref<SettingData>& setting : settings->GetSettingDataVector("sound_track"))
-        if (const Ref<PlaySound> track = ResourceUtils::GetSoundFromSetting(setting)) {
-            soundtrackList.push_back(track);
-            sounds.push_back(track);
-        }
-    sounds.push_back(intro_sound = ResourceUtils::GetSoundFromSetting(settings->Get("sound")));
-    sounds.push_back(completed_sound =
-                         ResourceUtils::GetSoundFromSetting(settings->Get("completed_sound"), "", true));
-
-    can_show_banner_ad = can_show_banner_ad && settings->GetInt("show_banner_ad", "value", 1) > 0;
-    can_show_ad = settings->GetInt("show_ad_after_scene", "value", 1) > 0;
-    setting_show_home_button = settings->IsOn("show_home_button", true);
-    scene_link_on_failure = SceneIn(*settings, "scene_link_on_failure");
-    scene_link_on_pop_up_continue = SceneIn(*settings, "scene_link_on_pop_up_continue");
-    show_hints = settings->IsOn("show_hints", true);
-    price_to_continue = settings->GetInt("price_to_continue", "value", 0);
-    video.ShowOrRemoveButton();
-    complete_effect = settings->Get("template_completed");
 }
 
 void TemplatePlay::InitObject(const Xml& xml)

@@ -253,6 +253,7 @@ public:
     std::vector<Runtime::Ref<PlaySound>> sounds;
 
     Runtime::Ref<SettingData> complete_effect;
+    bool show_hints = true;
     bool tools_auto_picked = false;    // a touch that hits nothing may pick up the only tool
     bool reuse_objects = false;        // objects are carried over from and to neighbouring scenes
     bool update_non_reusables = false; // leftovers of the previous scene are being animated
@@ -274,15 +275,11 @@ protected:
     ~TemplatePlay() override;
 
 private:
-    void Begin(const Runtime::Ref<TemplateData>& data);
-    void ReadSettings();
     void DropHiddenObjects();
     void UpdateHint(double dt);
     /// Returns false if the object was removed from `objects`.
     bool UpdateObject(const Runtime::Ref<PlayObj>& object, double dt);
     void UpdateState(double dt);
-
-    bool show_hints = true;
 };
 
 } // namespace Velm::Kivoro
