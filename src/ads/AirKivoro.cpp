@@ -1,6 +1,5 @@
 #include "ads/AirKivoro.h"
 
-#include "runtime/base/Numbers.h"
 #include "runtime/base/Text.h"
 #include "runtime/loop/Clock.h"
 

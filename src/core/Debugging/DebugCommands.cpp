@@ -12,7 +12,6 @@
 #include "telemetry/ConfigLoader.h"
 
 #include "runtime/base/Numbers.h"
-#include "runtime/base/Text.h"
 
 namespace Velm::DebugCommands
 {

@@ -40,7 +40,7 @@ int ObjectBase::TestPixel(const Bitmap& bitmap, Point touch) const
     }
     if (!picture->Bounds().Contains(at))
         return TOUCH_NO;
-    const bool is_solid = picture->Pixel(int(at.x), int(at.y)) >> 24 >= Bitmap::SOLID_ALPHA;
+    const bool is_solid = picture->IsSolid(int(at.x), int(at.y));
     return is_solid || clickable_transparent_part ? TOUCH_FULL : TOUCH_NO;
 }
 

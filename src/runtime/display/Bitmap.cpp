@@ -40,7 +40,7 @@ void Bitmap::PaintContent(Painter& painter, const Matrix& matrix, const ColorTra
 
 bool Bitmap::ContentHits(Point point)
 {
-    return picture && picture->Pixel(int(point.x), int(point.y)) >> 24 >= SOLID_ALPHA;
+    return picture && picture->IsSolid(int(point.x), int(point.y));
 }
 
 } // namespace Runtime

@@ -11,9 +11,6 @@ namespace Runtime
 class Bitmap : public DisplayObject
 {
 public:
-    /// A pixel with at least this alpha counts in hit tests.
-    static constexpr uint32_t SOLID_ALPHA = 10;
-
     explicit Bitmap(const Ref<Picture>& picture = nullptr, bool smooth = true);
 
     const Ref<Picture>& GetPicture() const { return picture; }

@@ -110,10 +110,8 @@ public:
     PointerSignals& Pointer();
     /// When false, the pointer ignores the object and its children.
     void SetTouchable(bool value) { touchable = value; }
-    bool IsTouchable() const { return touchable; }
     /// When false, the children count as parts of this object and get no pointer events of their own.
     void SetChildrenTouchable(bool value) { children_touchable = value; }
-    bool AreChildrenTouchable() const { return children_touchable; }
     /// Makes the pointer hit this object only where `child` is.
     void SetHitArea(const Ref<DisplayObject>& child) { hit_area = child; }
     Ref<DisplayObject> HitArea() const { return hit_area.Lock(); }

@@ -14,7 +14,6 @@ namespace
 
 const double FARTHEST = 1e6;
 const double ROUND = 0.55228474983079; // the control point distance for a quarter circle of radius 1
-const uint32_t SOLID_ALPHA = 10;       // a pixel with at least this alpha counts in hit tests
 
 bool ArePlaces(std::initializer_list<double> values)
 {
@@ -205,7 +204,7 @@ bool Drawing::Covers(Point point)
             return item.sketch->Covers(point);
         const Point pixel = item.matrix.Inverted().Apply(point);
         return item.rect.Contains(point) && item.picture->Bounds().Contains(pixel) &&
-               item.picture->Pixel(int(pixel.x), int(pixel.y)) >> 24 >= SOLID_ALPHA;
+               item.picture->IsSolid(int(pixel.x), int(pixel.y));
     });
 }
 

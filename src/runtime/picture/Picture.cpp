@@ -145,14 +145,6 @@ void Picture::Merge(const Picture& source, const Rect& part, int x, int y, int r
     });
 }
 
-void Picture::MultiplyAlpha(const Picture& mask, int x, int y)
-{
-    Combine(mask, mask.Bounds(), x, y, [](Four own, Four other) {
-        const Four product = (own >> 24) * (other >> 24);
-        return (own & 0xFFFFFF) | (product + 1 + (product >> 8)) >> 8 << 24; // divides by 255, rounding down
-    });
-}
-
 void Picture::Transform(const Rect& rect, const ColorTransform& colour)
 {
     const Pixels::Transform transform(colour);

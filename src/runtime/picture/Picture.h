@@ -21,6 +21,8 @@ class Picture : public Object
 {
 public:
     static constexpr int MAX_SIDE = 8192;
+    /// A pixel with at least this alpha counts in hit tests.
+    static constexpr uint32_t SOLID_ALPHA = 10;
 
     /// Creates a picture filled with one colour. The size is truncated to whole pixels. Throws if a side is
     /// below 1, above `MAX_SIDE` or NaN.
@@ -31,6 +33,7 @@ public:
     Rect Bounds() const { return {0, 0, double(width), double(height)}; }
 
     uint32_t Pixel(int x, int y) const { return IsInside(x, y) ? pixels[size_t(y) * width + x] : 0; }
+    bool IsSolid(int x, int y) const { return Pixel(x, y) >> 24 >= SOLID_ALPHA; }
     void SetPixel(int x, int y, uint32_t argb)
     {
         if (!IsInside(x, y))
@@ -53,8 +56,6 @@ public:
     /// Each channel becomes (source x multiplier + own x (256 - multiplier)) / 256.
     void Merge(const Picture& source, const Rect& part, int x, int y, int red, int green, int blue,
                int alpha);
-    /// Multiplies the alpha by the mask's and keeps the colour. It rounds down, so repeated strokes reach 0.
-    void MultiplyAlpha(const Picture& mask, int x, int y);
     void Transform(const Rect& rect, const ColorTransform& colour);
 
     struct DrawOptions

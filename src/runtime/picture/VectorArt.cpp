@@ -10,10 +10,9 @@ namespace Runtime
 namespace
 {
 
-const int MARGIN = 1;          // transparent pixels around a raster, so that its edges are smooth when scaled
-const size_t MAX_RASTERS = 3;  // per list; each is for another device scale, such as the screen's
-const int HIT_SIZE = 256;      // the minimum pixels along the longer side of a raster for hit tests
-const uint32_t HIT_ALPHA = 10; // fainter pixels count as empty
+const int MARGIN = 1;         // transparent pixels around a raster, so that its edges are smooth when scaled
+const size_t MAX_RASTERS = 3; // per list; each is for another device scale, such as the screen's
+const int HIT_SIZE = 256;     // the minimum pixels along the longer side of a raster for hit tests
 const double FLAT_AREA = 512 * 512; // smaller art of one colour keeps its soft edges
 
 double StepAbove(double scale)
@@ -109,7 +108,7 @@ bool VectorArt::Covers(Point point)
     if (!raster.picture)
         return false;
     const Point pixel = raster.matrix.Inverted().Apply(point);
-    return raster.picture->Pixel(int(pixel.x), int(pixel.y)) >> 24 >= HIT_ALPHA;
+    return raster.picture->IsSolid(int(pixel.x), int(pixel.y));
 }
 
 void VectorArt::Invalidate()

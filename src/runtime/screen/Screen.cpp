@@ -163,16 +163,6 @@ void Screen::Resize(int width, int height)
     SDL_SetWindowSize(state->window.get(), width, height);
 }
 
-bool Screen::IsFullScreen() const
-{
-    return SDL_GetWindowFlags(state->window.get()) & SDL_WINDOW_FULLSCREEN;
-}
-
-void Screen::SetFullScreen(bool value)
-{
-    SDL_SetWindowFullscreen(state->window.get(), value ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-}
-
 double Screen::Scale() const
 {
     return std::min(double(Width()) / Stage::WIDTH, double(Height()) / Stage::HEIGHT);

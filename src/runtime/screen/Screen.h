@@ -23,8 +23,6 @@ public:
     int Width() const; // device pixels
     int Height() const;
     void Resize(int width, int height);
-    bool IsFullScreen() const;
-    void SetFullScreen(bool value);
 
     double Scale() const;     // device pixels per design unit
     Rect VisibleArea() const; // in design units: the stage and its borders

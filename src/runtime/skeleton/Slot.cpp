@@ -31,7 +31,7 @@ bool FindInTriangle(Point point, const MeshPoint* const corners[3], double& seco
 
 bool IsSolid(const Picture& sheet, Point pixel)
 {
-    return sheet.Pixel(int(pixel.x), int(pixel.y)) >> 24 >= Bitmap::SOLID_ALPHA;
+    return sheet.IsSolid(int(pixel.x), int(pixel.y));
 }
 
 Rect Around(const std::vector<MeshPoint>& corners, const Matrix& matrix)

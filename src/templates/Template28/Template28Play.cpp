@@ -1,6 +1,5 @@
 #include "templates/Template28/Template28Play.h"
 
-#include "core/Storage/Data.h"
 #include "core/Storage/SavedData.h"
 #include "data/ObjectTypes.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"

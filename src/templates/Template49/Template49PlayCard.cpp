@@ -3,7 +3,6 @@
 #include "core/Storage/SavedData.h"
 #include "framework/Scene/SceneEnding.h"
 
-#include "runtime/base/Numbers.h"
 #include "runtime/loop/Clock.h"
 
 #include <algorithm>

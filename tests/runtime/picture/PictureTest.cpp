@@ -112,13 +112,6 @@ TEST(Picture, OperationsOnRectangles)
              p.Merge(*other, {1, 0, 1, 1}, 0, 0, 256, 256, 256, 256);
          },
          {{0x40C86432, B, C}, {C, A, B}}},
-        // 128 x 64 / 255 = 32, 1 x 128 / 255 = 0
-        {"multiply alpha",
-         [&](P& p) {
-             p.MultiplyAlpha(*other, -1, 0);
-             p.MultiplyAlpha(*other, 1, 0);
-         },
-         {{0x20102030, B, 0x00FFFFFF}, {C, 0x00102030, 0x00FF00AA}}},
         {"transform alpha",
          [](P& p) {
              p.Transform({0, 0, 1, 1}, ColorTransform::Alpha(0.5));
