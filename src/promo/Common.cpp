@@ -1,9 +1,13 @@
 #include "promo/Common.h"
 
+#include "core/Configuration/Config.h"
+#include "core/Input/InputPoint.h"
 #include "core/UI/ButtonBase.h"
 
 #include "runtime/base/Text.h"
 #include "runtime/net/Request.h"
+
+#include <cmath>
 
 namespace Velm::Promo
 {
@@ -40,6 +44,43 @@ Ref<Request> Fetch(const std::string& address, const Callback<Request&>& on_comp
     request->on_error = on_error;
     StartOrFailLater(*request);
     return request;
+}
+
+bool RunsInWebPage()
+{
+    return Config::app_type == Config::APP_TYPE_REMOTE;
+}
+
+std::string StoreScreenshot(std::string address, const std::string& size_name, const std::string& base_url)
+{
+    constexpr std::string_view SMALL = "480x480";
+    if (const size_t at = address.find(SMALL); at != std::string::npos) {
+        if (size_name == "large")
+            address.replace(at, SMALL.size(), "960x960");
+        else if (size_name == "huge")
+            address.replace(at, SMALL.size(), "1536x1536");
+    }
+    return RunsInWebPage() ? base_url + "get_url&url=" + Text::Escape(address) : address;
+}
+
+double ScrollStep(Ref<InputPoint>& touch, double& speed, double dt)
+{
+    constexpr double SPEED_SMOOTHING = 0.9; // share of the old speed while a finger drags
+    constexpr double COASTING = 0.94;       // share of the speed that is left after a frame
+    constexpr double RESTING_SPEED = 0.01;
+
+    if (touch) {
+        const double step = touch->dy;
+        speed = SPEED_SMOOTHING * speed + (1 - SPEED_SMOOTHING) * step / dt;
+        if (touch->deleted)
+            touch = nullptr;
+        return step;
+    }
+    if (std::fabs(speed) > RESTING_SPEED) {
+        speed *= COASTING;
+        return speed * dt;
+    }
+    return 0;
 }
 
 void PlayClickSound()

@@ -10,6 +10,11 @@ class DisplayObject;
 class Request;
 } // namespace Runtime
 
+namespace Velm
+{
+class InputPoint;
+}
+
 /// What the hub's game list and the in-game panel both need.
 namespace Velm::Promo
 {
@@ -36,6 +41,17 @@ void StartOrFailLater(Runtime::Request& request);
 Runtime::Ref<Runtime::Request> Fetch(const std::string& address,
                                      const Runtime::Callback<Runtime::Request&>& on_complete,
                                      const Runtime::Callback<Runtime::Request&>& on_error);
+
+/// Returns true if the game runs inside a web page, from where it can reach only the maker's own server.
+bool RunsInWebPage();
+
+/// Changes the address of a store's screenshot so that it names the size for this device, whose size class is
+/// `size_name`. Inside a web page the result leads through the maker's API at `base_url`.
+std::string StoreScreenshot(std::string address, const std::string& size_name, const std::string& base_url);
+
+/// Returns how far a list scrolls vertically in this frame. It follows `touch`, and coasts on at `speed`
+/// (units a second) afterwards. Side effects: updates `speed`, and sets `touch` to null once it has ended.
+double ScrollStep(Runtime::Ref<InputPoint>& touch, double& speed, double dt);
 
 void PlayClickSound(); // the buttons' own, when there is one
 

@@ -4,13 +4,13 @@
 #include "core/Debugging/ErrorLog.h"
 #include "core/UI/TextObj.h"
 #include "framework/GamePlay/GamePlay.h"
+#include "promo/Common.h"
 #include "promo/Panel/AppsData.h"
 #include "promo/Panel/Header.h"
 #include "telemetry/GoogleAnalytics.h"
 #include "telemetry/ServiceIntegrations/FlurryAnalytics.h"
 #include "telemetry/StatsTrackerV2.h"
 
-#include "runtime/base/Text.h"
 #include "runtime/device/Device.h"
 
 namespace Velm::Kivoro::MoreApps::Details
@@ -31,11 +31,6 @@ constexpr std::pair<const char*, std::string AppData::*> LINKS[] = {
     {"btn_appStore", &AppData::url_ios},
     {"btn_googlePlay", &AppData::url_android}};
 
-bool RunsInWebPage()
-{
-    return Config::app_type == Config::APP_TYPE_REMOTE;
-}
-
 /// Returns the field with an app's link for this device's store, or null on a device without one.
 std::string AppData::*StoreLink()
 {
@@ -49,20 +44,6 @@ std::string AppData::*StoreLink()
     default:
         return nullptr;
     }
-}
-
-/// The store serves a screenshot in the size that its address names.
-std::string ForThisDevice(std::string address)
-{
-    constexpr std::string_view SMALL = "480x480";
-    const std::string& size = AppsData::list.size_name;
-    if (const size_t at = address.find(SMALL); at != std::string::npos) {
-        if (size == AppsData::SIZE_LARGE)
-            address.replace(at, SMALL.size(), "960x960");
-        else if (size == AppsData::SIZE_HUGE)
-            address.replace(at, SMALL.size(), "1536x1536");
-    }
-    return RunsInWebPage() ? Config::base_url + "get_url&url=" + Text::Escape(address) : address;
 }
 
 } // namespace
@@ -98,7 +79,7 @@ void MoreAppsDetails::Show(const Ref<AppData>& app)
     if (app->pull_external_images && !app->title_ios.empty()) {
         state = STAT_SEARCHING;
         app_store_search = Make<AppStoreSearch>();
-        if (RunsInWebPage())
+        if (Promo::RunsInWebPage())
             app_store_search->UseProxy(Config::base_url);
         app_store_search->Search(app->title_ios, app->bundle_id);
     } else {
@@ -209,7 +190,8 @@ void MoreAppsDetails::UpdateSearch()
         return;
     std::vector<std::string> addresses = std::exchange(app_store_search, nullptr)->screenshots;
     addresses.resize(std::min(addresses.size(), THUMBNAILS));
-    std::ranges::transform(addresses, addresses.begin(), ForThisDevice);
+    for (std::string& address : addresses)
+        address = Promo::StoreScreenshot(address, AppsData::list.size_name, Config::base_url);
     LoadScreenshots(addresses);
 }
 

@@ -4,13 +4,12 @@
 #include "core/Storage/SavedData.h"
 #include "data/AppData/AppData.h"
 #include "framework/GuiCoins/GuiCoins.h"
+#include "promo/Common.h"
 #include "promo/Panel/Header.h"
 #include "telemetry/ServiceIntegrations/FlurryAnalytics.h"
 
 #include "runtime/base/Numbers.h"
 #include "runtime/device/Device.h"
-
-#include <cmath>
 
 namespace Velm::Kivoro::MoreApps
 {
@@ -26,9 +25,6 @@ constexpr int ICON_SPACING_X = 200;
 constexpr int ICON_SPACING_Y = 210;
 constexpr double GRID_MARGIN = 38; // below the carousel
 constexpr double SOCIAL_HEIGHT = 48;
-constexpr double SPEED_SMOOTHING = 0.9; // share of the old speed while a finger drags
-constexpr double COASTING = 0.94;       // share of the speed that is left after a frame
-constexpr double RESTING_SPEED = 0.01;
 
 void AllowGettingCoins(bool allowed)
 {
@@ -253,15 +249,7 @@ void MoreAppsList::UpdateBanners(double dt)
 
 void MoreAppsList::UpdateScrolling(double dt)
 {
-    if (touch) {
-        scroll_pos += touch->dy;
-        scroll_inertion = SPEED_SMOOTHING * scroll_inertion + (1 - SPEED_SMOOTHING) * touch->dy / dt;
-        if (touch->deleted)
-            touch = nullptr;
-    } else if (std::fabs(scroll_inertion) > RESTING_SPEED) {
-        scroll_inertion *= COASTING;
-        scroll_pos += scroll_inertion * dt;
-    }
+    scroll_pos += Promo::ScrollStep(touch, scroll_inertion, dt);
     const double lowest = Data::default_height - icons_cont->Height() - icons_pos_y;
     scroll_pos = std::min(std::max(scroll_pos, lowest), 0.0);
     ArrangeUI();

@@ -2,6 +2,7 @@
 #include "core/Debugging/ErrorLog.h"
 #include "core/Storage/Data.h"
 #include "core/Storage/SavedData.h"
+#include "promo/Common.h"
 #include "promo/MoreApps/AppsList/MoreAppsList.h"
 
 #include <map>
@@ -21,10 +22,6 @@ constexpr double EGG_LIFT = MoreAppsList::ICON_SPACING_Y / 4;
 constexpr double EDGE_MARGIN = 12;
 constexpr double GRID_MARGIN = 38; // between a section's header and its tiles
 constexpr double SOCIAL_BUTTON_ROOM = 48;
-
-constexpr double SPEED_SMOOTHING = 0.9; // share of the old speed while a finger drags
-constexpr double COASTING = 0.94;       // share of the speed that is left after a frame
-constexpr double RESTING_SPEED = 0.01;
 
 /// Returns the tiles whose keys a saved list names, once each and in its order; all of them without a list.
 Tiles InOrderOf(const Value& list, const Tiles& tiles, Value (*key_of)(const AppData&))
@@ -188,15 +185,7 @@ void MoreAppsList::ArrangeUI()
 
 void MoreAppsList::Scroll(double dt)
 {
-    if (touch) {
-        scroll_pos += touch->dy;
-        scroll_inertion = SPEED_SMOOTHING * scroll_inertion + (1 - SPEED_SMOOTHING) * touch->dy / dt;
-        if (touch->deleted)
-            touch = nullptr;
-    } else if (std::fabs(scroll_inertion) > RESTING_SPEED) {
-        scroll_inertion *= COASTING;
-        scroll_pos += scroll_inertion * dt;
-    }
+    scroll_pos += Promo::ScrollStep(touch, scroll_inertion, dt);
     // The grid's lower edge counts, not its height, since its first rows may be empty.
     const double lowest = Data::default_height - icons_cont->Bounds().Bottom() - EDGE_MARGIN - icons_pos_y;
     scroll_pos = std::min(0.0, std::max(scroll_pos, lowest));

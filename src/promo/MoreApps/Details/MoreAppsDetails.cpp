@@ -30,25 +30,6 @@ const ClipClass<DetailsObj> REGISTERED_HOLDER("Velm.Quibbo.MoreApps.Details.Deta
 
 constexpr double CLOSE_X = 510;
 
-bool RunsInWebPage()
-{
-    return Config::app_type == Config::APP_TYPE_REMOTE;
-}
-
-/// Returns the address of a store's screenshot in the size for this device.
-std::string StoreScreenshot(std::string address)
-{
-    constexpr std::string_view SMALL = "480x480";
-    const std::string& size = AppsData::list.size_name;
-    if (const size_t at = address.find(SMALL); at != address.npos) {
-        if (size == AppsData::SIZE_LARGE)
-            address.replace(at, SMALL.size(), "960x960");
-        else if (size == AppsData::SIZE_HUGE)
-            address.replace(at, SMALL.size(), "1536x1536");
-    }
-    return RunsInWebPage() ? QuibboConfig::base_url + "get_url&url=" + Text::Escape(address) : address;
-}
-
 std::string DownloadsAsText()
 {
     std::vector<std::string> items;
@@ -91,7 +72,7 @@ void MoreAppsDetails::Show(const Ref<AppData>& app)
     if (app->pull_external_images && !app->title_ios.empty()) {
         state = STAT_SEARCHING;
         app_store_search = Make<AppStoreSearch>();
-        if (RunsInWebPage())
+        if (Promo::RunsInWebPage())
             app_store_search->UseProxy(QuibboConfig::base_url);
         app_store_search->Search(app->title_ios, app->bundle_id);
     } else {
@@ -161,7 +142,8 @@ void MoreAppsDetails::UpdateSearch()
     if (!app_store_search->completed)
         return;
     std::vector<std::string> addresses = std::exchange(app_store_search, nullptr)->screenshots;
-    std::ranges::transform(addresses, addresses.begin(), StoreScreenshot);
+    for (std::string& address : addresses)
+        address = Promo::StoreScreenshot(address, AppsData::list.size_name, QuibboConfig::base_url);
     LoadScreenshots(std::move(addresses));
 }
 
