@@ -137,10 +137,10 @@ void PlayTimedGift::Update(double dt)
 {
     switch (reward_state) {
     case STAT_WAITING:
-        Fill(dt);
+        Fill();
         break;
     case STAT_COMPLETING:
-        timed_gift_progress_bar->Update(dt);
+        timed_gift_progress_bar->Update();
         if (timed_gift_progress_bar->completed)
             SetCompleted();
         break;
@@ -201,14 +201,14 @@ void PlayTimedGift::ShowFilling()
     }
 }
 
-void PlayTimedGift::Fill(double dt)
+void PlayTimedGift::Fill()
 {
     const double progress = Progress();
     const Ref<PlayTimedGiftProgressBar>& bar = timed_gift_progress_bar;
     if (bar) {
         bar->SetProgress(progress);
         bar->SetTime(HoursLeft());
-        bar->Update(dt);
+        bar->Update();
     }
     if (std::exchange(info_pop_up->unlock_with_ad, false))
         return SetCompleted();

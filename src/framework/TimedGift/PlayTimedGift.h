@@ -79,7 +79,7 @@ private:
     double Progress() const;
     double HoursLeft() const;
     void ShowFilling();
-    void Fill(double dt);
+    void Fill();
     void SetCompleted();
     void SetGiftReward();
     void Unpack();

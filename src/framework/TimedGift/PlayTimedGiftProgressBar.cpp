@@ -24,7 +24,7 @@ std::string TwoDigits(int number)
 } // namespace
 
 PlayTimedGiftProgressBar::PlayTimedGiftProgressBar(const Symbol& art)
-    : Clip(art)
+    : WaitingBar(art)
     , progress_bar(RequiredChild("progress_bar"))
     , time_field(RequiredChild<Container>("time_counter")->Child<TextField>("time_field"))
     , bg_object(RequiredChild("bg_object"))
@@ -41,24 +41,6 @@ PlayTimedGiftProgressBar::PlayTimedGiftProgressBar(const Symbol& art)
     progress_bar->SetMask(bar_mask);
 }
 
-void PlayTimedGiftProgressBar::Reset()
-{
-    completed = false;
-    SetVisible(true);
-    GoToAndStop(1);
-    Fill(0);
-    state = STAT_STARTING;
-}
-
-void PlayTimedGiftProgressBar::SetProgress(double share)
-{
-    if (state != STAT_WAITING)
-        return;
-    if (share >= 1)
-        state = STAT_COMPLETED;
-    Fill(std::clamp(share, 0.0, 1.0));
-}
-
 void PlayTimedGiftProgressBar::Fill(double share)
 {
     constexpr double STEP = 0.25; // finer moves can't be seen, and would have the screen drawn in every frame
@@ -72,21 +54,6 @@ void PlayTimedGiftProgressBar::SetTime(double hours)
     const int minutes =
         hours > 0 ? int(std::min(MOST_MINUTES, whole * 60 + std::ceil((hours - whole) * 60))) : 0;
     time_field->SetText(TwoDigits(minutes / 60) + ":" + TwoDigits(minutes % 60));
-}
-
-void PlayTimedGiftProgressBar::Update(double)
-{
-    if (state == STAT_STARTING) {
-        GoToAndStop(1);
-        state = STAT_WAITING;
-    } else if (state == STAT_COMPLETED) {
-        Play();
-        state = STAT_ANIM_OUT;
-    } else if (state == STAT_ANIM_OUT && IsOnLastFrame()) {
-        Stop();
-        SetVisible(false);
-        completed = true;
-    }
 }
 
 } // namespace Velm::Kivoro::TemplateBase::TimedGift

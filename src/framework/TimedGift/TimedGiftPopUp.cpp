@@ -74,7 +74,7 @@ void TimedGiftPopUpInfo::OnShowAd(Button&)
 void TimedGiftPopUpInfo::Update(double dt)
 {
     if (time_counter)
-        time_counter->Update(dt);
+        time_counter->Update();
     if (state != STAT_SHOWING_AD) {
         PopUpBase::Update(dt);
     } else if (Offers::TakeWatchedVideo()) {
