@@ -103,7 +103,7 @@ TEST_F(DriveTest, CountsLateBeatsOnlyWhenItDrawsAll)
 
 TEST_F(DriveTest, MeasuresOneScene)
 {
-    const Run run = Drive("measure farm nests 1");
+    const Run run = Drive("measure farm nests 1\nmeasure farm bonus 1");
     EXPECT_EQ(run.exit_code, 0) << run.output;
     EXPECT_NE(run.output.find("scene   farm \"nests\"\nbeats   "), std::string::npos) << run.output;
 }

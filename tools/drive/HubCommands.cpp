@@ -22,6 +22,7 @@ namespace
 
 constexpr double WARM_UP = 5;  // seconds of play that fill the hub's lasting caches
 constexpr double SETTLING = 8; // seconds after which the screen has dropped the art that it no longer shows
+constexpr double DAY = 24 * 60 * 60;
 
 Shortcuts ShortcutsOf(Session& session)
 {
@@ -50,6 +51,7 @@ Figures PlayScene(Session& session, const std::string& keyword, const std::strin
     Shortcuts hub = ShortcutsOf(session);
     Figures figures;
     int scene_id = 0;
+    double until_it_reopens = 0; // seconds; a daily bonus opens only once a day
     Toddler toddler(*session.application, 1);
     toddler.presses_back = false;
     toddler.targets = [&] { return ObjectPlaces(hub.Window()); };
@@ -61,14 +63,18 @@ Figures PlayScene(Session& session, const std::string& keyword, const std::strin
     while (double(figures.Beats()) * Session::BEAT < seconds) {
         if (!hub.IsShowing(scene_id)) {
             toddler.LetGo();
+            Session::SkipDate(until_it_reopens);
             hub.Open(keyword, scene);
-            scene_id = hub.Window()->game->template_data->scene_id;
+            const Ref<Velm::Kivoro::TemplateData> opened = hub.Window()->game->template_data;
+            scene_id = opened->scene_id;
+            until_it_reopens = opened->IsDailybonus() ? DAY : 0;
             figures.Add(session.application->LastCost());
         }
         toddler.Play(Session::BEAT);
     }
     toddler.LetGo();
     hub.Close();
+    Session::SkipDate(until_it_reopens);
     session.Pass(SETTLING);
     return figures;
 }
