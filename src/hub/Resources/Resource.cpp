@@ -20,17 +20,18 @@ namespace
 constexpr size_t SMALLEST_MUSIC = 256 << 10; // bytes; only one such sound plays at a time
 }
 
-/// What is kept of a file that has been checked.
+/// The result of checking a file at the start.
 struct Resource::Opened
 {
-    std::shared_ptr<const SoundFile> sound; // null for music
-    MapPicture::File picture_file, package_file;
+    std::shared_ptr<const SoundFile> sound; // null for music and pictures
     std::string fault;
     bool is_usable = false;
 };
 
 struct Resource::Contents
 {
+    MapPicture::File picture_file;
+    std::string fault;
     MapPicture::Unpacked picture;
     std::shared_ptr<const SkeletonData> skeleton;
 };
@@ -50,36 +51,24 @@ void Resource::Load()
         return;
     state = STAT_LOADING;
     const auto opened = std::make_shared<Opened>();
-    const auto open = [opened, url = url, is_sound = IsSound(), is_figure = format == FORMAT_DRAGON_BONES] {
-        try {
-            *opened = Open(Files::Read(url), is_sound, is_figure);
-        } catch (const Error& error) {
-            opened->fault = error.Message();
-        }
-    };
-    Background::Run(
-        open, [this, opened] { Take(*opened); }, this);
+    const auto open = [opened, url = url, is_sound = IsSound()] { *opened = Open(url, is_sound); };
+    Background::Run(open, [this, opened] { Take(*opened); }, this);
 }
 
-Resource::Opened Resource::Open(Bytes bytes, bool is_sound, bool is_figure)
+Resource::Opened Resource::Open(const std::string& url, bool is_sound)
 {
     Opened opened;
-    if (is_sound) {
-        const auto file = std::make_shared<SoundFile>(bytes);
-        if (bytes.size() < SMALLEST_MUSIC)
-            opened.sound = file;
-    } else if (is_figure) {
-        std::optional<Kivoro::SkeletonPackage> package = Kivoro::SkeletonPackage::Read(bytes);
-        if (!package)
-            return {};
-        opened.picture_file = std::make_shared<Bytes>(std::move(package->sheet));
-        opened.package_file = std::make_shared<Bytes>(std::move(bytes));
-    } else {
-        if (bytes.empty())
-            return {};
-        opened.picture_file = std::make_shared<Bytes>(std::move(bytes));
+    try {
+        const uint64_t size = Files::Size(url);
+        if (is_sound) {
+            const auto file = std::make_shared<SoundFile>(Files::Read(url));
+            if (size < SMALLEST_MUSIC)
+                opened.sound = file;
+        }
+        opened.is_usable = size > 0;
+    } catch (const Error& error) {
+        opened.fault = error.Message();
     }
-    opened.is_usable = true;
     return opened;
 }
 
@@ -91,8 +80,7 @@ void Resource::Take(const Opened& opened)
         return Fail();
     if (opened.sound)
         sound = Make<Sound>(opened.sound);
-    picture_file = opened.picture_file;
-    package_file = opened.package_file;
+    has_picture = !IsSound();
     if (IsSound() || is_packed)
         state = STAT_LOADED;
     else
@@ -101,17 +89,32 @@ void Resource::Take(const Opened& opened)
 
 std::function<Resource::Contents()> Resource::Reader() const
 {
-    return [file = picture_file, halved = CanBeHalved(), package = package_file] {
-        const auto figure = package ? Kivoro::SkeletonPackage::Read(*package) : std::nullopt;
-        return Contents{MapPicture::Unpack(*file, halved),
-                        figure ? SkeletonData::Read(figure->skeleton, figure->atlas) : nullptr};
+    return [url = url, halved = CanBeHalved(), is_figure = format == FORMAT_DRAGON_BONES] {
+        Contents contents;
+        Bytes bytes;
+        try {
+            bytes = Files::Read(url);
+        } catch (const Error& error) {
+            contents.fault = error.Message();
+            return contents;
+        }
+        if (is_figure) {
+            std::optional<Kivoro::SkeletonPackage> package = Kivoro::SkeletonPackage::Read(bytes);
+            if (!package)
+                return contents;
+            contents.skeleton = SkeletonData::Read(package->skeleton, package->atlas);
+            bytes = std::move(package->sheet);
+        }
+        contents.picture_file = std::make_shared<Bytes>(std::move(bytes));
+        contents.picture = MapPicture::Unpack(*contents.picture_file, halved);
+        return contents;
     };
 }
 
 void Resource::Fail()
 {
     ErrorLog::Trace("====== Error while loading resource: " + name + " with URL: " + url + " ======");
-    picture_file = nullptr;
+    has_picture = false;
     state = STAT_FAILED;
 }
 
@@ -133,7 +136,7 @@ bool Resource::CanBeHalved() const
 
 void Resource::Unpack()
 {
-    if (is_packed || is_unpacking || !picture_file)
+    if (is_packed || is_unpacking || !has_picture)
         return;
     if (bitmap_data && (!bitmap_data->IsHalved() || CanBeHalved()))
         return;
@@ -153,18 +156,20 @@ void Resource::Unpack()
 
 void Resource::Unpacked(Contents contents)
 {
+    if (!contents.fault.empty())
+        Log(contents.fault);
     if (contents.picture.width == 0)
         return Fail();
     if (!bitmap_data)
         bitmap_data = Make<MapPicture>();
-    bitmap_data->Take(std::move(contents.picture), picture_file);
+    bitmap_data->Take(std::move(contents.picture), contents.picture_file);
     skeleton = contents.skeleton;
     state = STAT_LOADED;
 }
 
 Ref<MapPicture> Resource::GetPicture()
 {
-    if (!bitmap_data && picture_file)
+    if (!bitmap_data && has_picture)
         Unpacked(Reader()());
     return bitmap_data;
 }

@@ -11,11 +11,11 @@
 namespace Velm::Bumbleglen
 {
 
-/// A picture, a figure or a sound of the world map. Its file is read at start-up and, except for music, kept
-/// in memory for the whole run.
+/// A picture, a figure or a sound of the world map. Its file is checked at the start, and short sounds stay in
+/// memory from then on.
 ///
-/// The pixels of all screens together would fill the memory of a small device, so a picture that isn't needed
-/// for a while can be kept packed, that is, as its undecoded file.
+/// The pixels of all screens together would fill the memory of a small device. So a picture or figure that is
+/// not needed for a while can be left packed: it stays in its file, and is read when it is unpacked.
 class Resource : public Runtime::Object
 {
 public:
@@ -67,17 +67,16 @@ private:
     struct Contents;
 
     bool IsSound() const { return format == FORMAT_MP3 || format == FORMAT_WAW; }
-    static Opened Open(Runtime::Bytes bytes, bool is_sound, bool is_figure); // on a background thread
+    static Opened Open(const std::string& url, bool is_sound); // on a background thread
     void Take(const Opened& opened);
-    /// Returns a function that unpacks the file and can run on any thread.
+    /// Returns a function that reads and unpacks the file, and that any thread may call.
     std::function<Contents()> Reader() const;
     bool CanBeHalved() const;
     void Unpacked(Contents contents);
     void Fail();
 
-    MapPicture::File package_file; // figures only
-    MapPicture::File picture_file;
     Runtime::Weak<Runtime::Sound> music;
+    bool has_picture = false; // its file was found, and has not failed to unpack
     bool is_packed = false;
     bool is_unpacking = false;
 };

@@ -66,6 +66,21 @@ TEST(MapResources, WhatIsBrokenFailsAndTheRestIsLoaded)
     EXPECT_EQ(good->pixels->Pixels()->Pixel(1, 1), 0xFF0000FFu);
 }
 
+TEST(MapResources, APackedPictureIsReadWhenItIsUnpackedAndFailsThenIfItsFileHasGone)
+{
+    WorldMap world;
+    const Ref<Resource> later = ResourceList::GetResourceByName("winter_sky");
+    const Ref<Resource> at_once = ResourceList::GetResourceByName("spring_sky");
+    std::filesystem::remove(world.folder + "/app/map"); // a link
+    later->SetPacked(false);
+    world.Beat();
+    EXPECT_FALSE(at_once->GetPicture());
+    for (const Ref<Resource>& resource : {later, at_once}) {
+        EXPECT_EQ(resource->state, Resource::STAT_FAILED);
+        EXPECT_TRUE(world.Logged("Error while loading resource: " + resource->name));
+    }
+}
+
 TEST(MapResources, APictureHoldsThePixelsThatTheScreenCanShowAlsoWhenTheWindowGrows)
 {
     WorldMap world;
