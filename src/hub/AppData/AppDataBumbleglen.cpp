@@ -2,6 +2,7 @@
 
 #include "core/Debugging/ErrorLog.h"
 #include "hub/AppData/BranchManager.h"
+#include "hub/AppData/MapValues.h"
 #include "hub/Resources/ResourceList.h"
 #include "hub/Resources/SoundManager.h"
 
@@ -57,6 +58,14 @@ Value ReadDocument(const Bytes& bytes)
     }
 }
 
+void TellScalesOnMainMap()
+{
+    const Value main_map = AppDataBumbleglen::GetTemplate("MainMap");
+    for (const Value& character : main_map["characters"].Items())
+        if (const Ref<Resource> figure = ResourceList::GetResourceByName(character["res"].Text()))
+            figure->figure_scale = ReadReal(character["scale"]);
+}
+
 void FileArrived(const Bytes& bytes, bool ok)
 {
     const Value document = ok ? ReadDocument(bytes) : Value();
@@ -67,6 +76,7 @@ void FileArrived(const Bytes& bytes, bool ok)
     AppDataBumbleglen::data = document;
     ResourceList::InitResources(document["resources"],
                                 ResourcesBesides({AppDataBumbleglen::GetTemplate("MainMap")}));
+    TellScalesOnMainMap();
     if (AppDataBumbleglen::state == AppDataBumbleglen::STAT_LOADING)
         AppDataBumbleglen::state = AppDataBumbleglen::STAT_LOADED;
 }
@@ -119,6 +129,8 @@ Value AppDataBumbleglen::GetLoaderBackground(const std::string& character)
 
 void AppDataBumbleglen::PrepareMap(const std::string& character, bool with_slide)
 {
+    for (const Ref<Resource>& resource : ResourceList::resource_list)
+        resource->figure_scale = 1; // a friend is larger in its world than on the main map
     ResourceList::KeepPacked(ResourcesBesides(
         {GetCharacterTemplate(character), with_slide ? GetLoaderBackground(character) : Value()}));
 }

@@ -56,14 +56,21 @@ void PlayCharacter::Init(const std::string& character, const std::string& res, i
     SetPosition(x, y);
     SetScale(scale);
 
-    const Ref<MapPicture> sheet =
+    sheet =
         resource && resource->format == Resource::FORMAT_DRAGON_BONES ? resource->GetPicture() : nullptr;
     if (!sheet || !resource->skeleton)
         return;
     armature = Make<Skeleton>(resource->skeleton, sheet->pixels->Pixels())->Build();
+    FollowSheet();
     armature->on_complete.Add(this, &PlayCharacter::AnimationCompleted);
     Add(armature);
     AddUpdate();
+}
+
+/// The resource replaces a halved sheet with the full one when the figure or the window is going to be larger.
+void PlayCharacter::FollowSheet()
+{
+    armature->SetSheet(sheet->pixels->Pixels(), sheet->IsHalved() ? 0.5 : 1);
 }
 
 void PlayCharacter::Destroy()
@@ -73,6 +80,7 @@ void PlayCharacter::Destroy()
     RemoveAll();
     resource = nullptr;
     armature = nullptr;
+    sheet = nullptr;
     shadow = nullptr;
     callback_completed = nullptr;
 }
@@ -85,6 +93,8 @@ void PlayCharacter::AddUpdate()
 
 void PlayCharacter::Update(double dt)
 {
+    if (armature && armature->Sheet() != sheet->pixels->Pixels())
+        FollowSheet();
     if (shadow)
         shadow->Update(dt);
 }

@@ -84,6 +84,7 @@ public:
 
 private:
     void Init(const std::string& character, const std::string& res, int x, int y, double scale);
+    void FollowSheet();
     void PlayClickSound();
 
     bool Play(const char* animation, int count);
@@ -96,6 +97,7 @@ private:
     void Run(const char* run, const char* walk, double speed);
     void Show(const char* stand);
 
+    Runtime::Ref<MapPicture> sheet;
     Runtime::Callback<> callback_completed;
 };
 

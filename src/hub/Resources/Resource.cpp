@@ -127,11 +127,15 @@ void Resource::SetPacked(bool value)
     skeleton = nullptr;
 }
 
-/// A figure's sheet can't be halved, because its atlas uses pixel coordinates.
 bool Resource::CanBeHalved() const
 {
+    // The pixels that a halved file has for each design unit.
+    constexpr double OF_PICTURE = 1, OF_FIGURE = 0.375;
     const Ref<Application> application = Application::Current();
-    return format != FORMAT_DRAGON_BONES && application && application->GetScreen().Scale() <= 1;
+    if (!application)
+        return false;
+    const double screen_scale = application->GetScreen().Scale();
+    return format == FORMAT_DRAGON_BONES ? figure_scale * screen_scale <= OF_FIGURE : screen_scale <= OF_PICTURE;
 }
 
 void Resource::Unpack()

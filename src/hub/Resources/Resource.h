@@ -58,9 +58,11 @@ public:
     std::string url; // a file path
     int format = 0;
     std::string extension;
-    Runtime::Ref<MapPicture> bitmap_data;                  // for a figure, its sheet; null while packed
-    Runtime::Ref<Runtime::Sound> sound;                    // null for music
-    std::shared_ptr<const Runtime::SkeletonData> skeleton; // figures only; loaded and freed with the sheet
+    /// The largest scale at which a figure is going to be shown. A small one needs only a halved sheet.
+    double figure_scale = 1;
+    Runtime::Ref<MapPicture> bitmap_data;                  // of a figure its sheet; none while it is packed
+    Runtime::Ref<Runtime::Sound> sound;                    // none for music
+    std::shared_ptr<const Runtime::SkeletonData> skeleton; // of a figure; it comes and goes with its sheet
 
 private:
     struct Opened;

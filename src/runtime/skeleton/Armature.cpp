@@ -38,13 +38,16 @@ Slot* Armature::FindSlot(const std::string& name) const
     return found == slots.end() ? nullptr : found->get();
 }
 
-void Armature::SetSheet(const Ref<Picture>& picture)
+void Armature::SetSheet(const Ref<Picture>& picture, double scale)
 {
     sheet = picture;
     for (const std::unique_ptr<Slot>& slot : slots)
         for (const Slot::Entry& entry : slot->displays)
             if (entry.nested)
-                entry.nested->SetSheet(picture);
+                entry.nested->SetSheet(picture, scale);
+    if (std::exchange(sheet_scale, scale) != scale)
+        for (const std::unique_ptr<Slot>& slot : slots)
+            slot->Place(); // the corners of meshes count in the sheet's pixels
     SizeChanged();
 }
 

@@ -26,7 +26,8 @@ public:
     const std::vector<std::unique_ptr<Slot>>& Slots() const { return slots; }
 
     /// Takes the pictures of all slots from another sheet with the same regions.
-    void SetSheet(const Ref<Picture>& picture);
+    /// `scale` is its size relative to the atlas: 0.5 for a sheet that has been halved.
+    void SetSheet(const Ref<Picture>& picture, double scale = 1);
     const Ref<Picture>& Sheet() const { return sheet; }
     /// Recomputes the position and appearance of every slot.
     void RedrawSlots();
@@ -73,6 +74,7 @@ private:
     const Ref<Skeleton> skeleton; // owns the data
     const ArmatureData& data;
     Ref<Picture> sheet;
+    double sheet_scale = 1;
     Pose pose;
     Bones bones;
     std::vector<std::unique_ptr<Slot>> slots;

@@ -34,6 +34,12 @@ bool IsSolid(const Picture& sheet, Point pixel)
     return sheet.IsSolid(int(pixel.x), int(pixel.y));
 }
 
+/// From the pixels of a sheet with that scale to those of the atlas.
+Matrix Enlarging(double sheet_scale)
+{
+    return {1 / sheet_scale, 0, 0, 1 / sheet_scale, 0, 0};
+}
+
 Rect Around(const std::vector<MeshPoint>& corners, const Matrix& matrix)
 {
     if (corners.empty())
@@ -84,7 +90,11 @@ Ref<Armature> Slot::NestedArmature(int display) const
 Rect Slot::Region() const
 {
     const Entry* const entry = Shown();
-    return entry && entry->data && entry->data->region ? entry->data->region->area : Rect{};
+    if (!entry || !entry->data || !entry->data->region)
+        return {};
+    const Rect& area = entry->data->region->area;
+    const double scale = armature.sheet_scale;
+    return {area.x * scale, area.y * scale, area.width * scale, area.height * scale};
 }
 
 void Slot::SetDisplay(const Ref<DisplayObject>& object)
@@ -151,7 +161,7 @@ Ref<DisplayObject> Slot::Display() const
         const Rect& area = entry.data->region->area;
         const Matrix& image = entry.data->image;
         shape->GetDrawing().FillWithPicture(image.Apply(Rect{0, 0, area.width, area.height}), armature.sheet,
-                                            Matrix().Translate(-area.x, -area.y) * image);
+                                            Enlarging(armature.sheet_scale).Translate(-area.x, -area.y) * image);
     }
     return shape;
 }
@@ -184,7 +194,7 @@ Matrix Slot::MatrixOf(const Entry& entry) const
 
 Matrix Slot::FromRegion() const
 {
-    return Shown()->data->image * MatrixOf(*Shown());
+    return Enlarging(armature.sheet_scale) * Shown()->data->image * MatrixOf(*Shown());
 }
 
 void Slot::Place()
@@ -209,6 +219,8 @@ void Slot::PlaceCorners()
     for (size_t i = 0; i < corners.size(); i++) {
         corners[i].x += push[2 * i];
         corners[i].y += push[2 * i + 1];
+        corners[i].u *= float(armature.sheet_scale);
+        corners[i].v *= float(armature.sheet_scale);
     }
     if (mesh->joints.empty()) {
         const Matrix matrix = MatrixOf(*Shown());

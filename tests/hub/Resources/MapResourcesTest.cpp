@@ -1,6 +1,7 @@
 #include "hub/WorldMap.h"
 
 #include "runtime/files/Archive.h"
+#include "runtime/loop/Background.h"
 #include "runtime/screen/Screen.h"
 
 #include <gtest/gtest.h>
@@ -87,12 +88,47 @@ TEST(MapResources, APictureHoldsThePixelsThatTheScreenCanShowAlsoWhenTheWindowGr
     const Ref<MapPicture> sky = ResourceList::GetPicture("main");
     EXPECT_EQ(sky->height, 1536);
     EXPECT_EQ(sky->pixels->Height(), 768);
-    EXPECT_FALSE(ResourceList::GetPicture(PlayCharacter::CHAR_PANDA_DABO)->IsHalved());
 
     world.application->GetScreen().Resize(1200, 900);
     ResourceList::Update(0);
     world.Beat();
     EXPECT_EQ(sky->pixels->Height(), 1536);
+}
+
+TEST(MapResources, AFriendOnTheMainMapHasAHalvedSheetThatLooksAlikeAndGetsTheFullOneForItsWorld)
+{
+    constexpr int SIDE = 400;
+    WorldMap world;
+    const auto panda = Make<PlayCharacter>();
+    panda->InitManually(PlayCharacter::CHAR_PANDA_DABO, 0, 0, 1);
+    panda->AnimFloatBaloon();
+    panda->armature->Advance(1);
+    const auto photograph = [&] {
+        const Ref<Picture> photo = Make<Picture>(SIDE, SIDE, 0xFF0000FF);
+        photo->Draw(*panda, Matrix{0.3, 0, 0, 0.3, SIDE / 2, SIDE * 3 / 4});
+        return photo;
+    };
+    const int halved_height = panda->armature->Sheet()->Height();
+    const Rect bounds = panda->Bounds();
+    const Ref<Picture> halved = photograph();
+
+    AppDataBumbleglen::PrepareMap(PlayCharacter::CHAR_PANDA_DABO);
+    Background::WaitUntilIdle();
+    Background::Update(); // without a beat, so that the pose stays
+    panda->Update(0);
+    EXPECT_NEAR(panda->armature->Sheet()->Height(), 2 * halved_height, 1);
+    EXPECT_NEAR(panda->Bounds().height, bounds.height, 0.01);
+    const Ref<Picture> full = photograph();
+    int covered = 0, different = 0;
+    for (int y = 0; y < SIDE; y++)
+        for (int x = 0; x < SIDE; x++) {
+            const auto red = [&](const Picture& photo) { return int(photo.Pixel(x, y) >> 16 & 0xFF); };
+            covered += red(*full) > 0;
+            different += std::abs(red(*full) - red(*halved)) > 8;
+        }
+    EXPECT_GT(covered, 10'000);
+    EXPECT_LT(different, covered / 100);
+    panda->Destroy();
 }
 
 TEST(MapResources, AFileThatIsNoMapIsToldAndNeverReady)
