@@ -40,6 +40,10 @@ std::shared_ptr<const SkeletonData> SkeletonData::Read(std::string_view skeleton
     const auto data = std::make_shared<SkeletonData>();
     try {
         ReadInto(*data, skeleton_json, atlas_json);
+        // The many small tracks were allocated between the pieces of the parsed document, and would keep
+        // most of its pages in use. Copies made after it has been freed lie close together.
+        for (ArmatureData& armature : data->armatures)
+            armature.animations = std::vector<AnimationData>(armature.animations);
     } catch (const Error& error) {
         data->armatures.clear();
         data->error = error.Message();
