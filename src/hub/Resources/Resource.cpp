@@ -10,6 +10,8 @@
 #include "runtime/screen/Screen.h"
 #include "runtime/sound/SoundReader.h"
 
+#include <mutex>
+
 namespace Velm::Bumbleglen
 {
 
@@ -17,8 +19,19 @@ using namespace Runtime;
 
 namespace
 {
+
 constexpr size_t SMALLEST_MUSIC = 256 << 10; // bytes; only one such sound plays at a time
+
+/// Reads one skeleton at a time. Parsing a friend's document takes some 20 MB in small blocks, and several at
+/// once would leave the heap large and full of holes.
+std::shared_ptr<const SkeletonData> ReadSkeleton(const Kivoro::SkeletonPackage& package)
+{
+    static std::mutex mutex;
+    const std::lock_guard lock(mutex);
+    return SkeletonData::Read(package.skeleton, package.atlas);
 }
+
+} // namespace
 
 /// The result of checking a file at the start.
 struct Resource::Opened
@@ -89,7 +102,7 @@ void Resource::Take(const Opened& opened)
 
 std::function<Resource::Contents()> Resource::Reader() const
 {
-    return [url = url, halved = CanBeHalved(), is_figure = format == FORMAT_DRAGON_BONES] {
+    return [url = url, halved = CanBeHalved(), is_figure = format == FORMAT_DRAGON_BONES, known = skeleton] {
         Contents contents;
         Bytes bytes;
         try {
@@ -102,7 +115,7 @@ std::function<Resource::Contents()> Resource::Reader() const
             std::optional<Kivoro::SkeletonPackage> package = Kivoro::SkeletonPackage::Read(bytes);
             if (!package)
                 return contents;
-            contents.skeleton = SkeletonData::Read(package->skeleton, package->atlas);
+            contents.skeleton = known ? known : ReadSkeleton(*package);
             bytes = std::move(package->sheet);
         }
         contents.picture_file = std::make_shared<Bytes>(std::move(bytes));

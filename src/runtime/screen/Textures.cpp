@@ -139,6 +139,7 @@ struct Textures::Copy : Picture::Copies
     std::weak_ptr<Textures> owner; // expired once the context is gone
     std::vector<Placed> placed;
     bool is_alone = false; // never on a sheet
+    bool has_pixels = true; // false for a `ShownPicture`, which must be decoded for each upload
 };
 
 Textures::Textures()
@@ -177,6 +178,7 @@ const Placed& Textures::Get(ShownPicture& picture, int halvings)
     pixels->texture.swap(picture.texture);
     const Placed& placed = Get(*pixels, halvings);
     pixels->texture.swap(picture.texture);
+    static_cast<Copy&>(*picture.texture).has_pixels = false;
     return placed;
 }
 
@@ -327,13 +329,21 @@ void Textures::MergeSheets()
     if (oldest == textures.end() || pixels > MOST_PIXELS)
         return;
     const Texture* const kept = oldest->get();
-    for (Copy* copy : copies)
-        std::erase_if(copy->placed, [&](const Placed& placed) {
-            if (!placed.texture->room || placed.texture == kept)
+    const auto drop = [this](Copy& copy, const auto& goes) {
+        std::erase_if(copy.placed, [&](const Placed& placed) {
+            if (!goes(*placed.texture))
                 return false;
             Free(placed);
             return true;
         });
+    };
+    for (Copy* copy : copies)
+        drop(*copy, [&](const Texture& texture) { return texture.room && &texture != kept; });
+    // What is left lies scattered over the sheet and leaves no room for larger pictures. So whatever is quick
+    // to upload again is packed anew.
+    for (Copy* copy : copies)
+        if (copy->has_pixels)
+            drop(*copy, [&](const Texture& texture) { return &texture == kept; });
 }
 
 void Textures::Free(const Placed& placed)

@@ -47,8 +47,8 @@ public:
     const Placed& Get(Picture& picture, int halvings);
     const Placed& Get(ShownPicture& picture, int halvings);
     void BeginFrame();
-    /// If all sheets together hold little, frees all but the oldest one. The pictures that were on the others
-    /// are uploaded again when they are next drawn. Call it right after `BeginFrame`.
+    /// If all sheets together hold little, frees all but the oldest one and packs that one anew. The pictures
+    /// that lose their place are uploaded when they are next drawn. Call it right after `BeginFrame`.
     void MergeSheets();
 
     /// The most bytes of copies that one frame may draw. Further pictures are drawn less sharp. The shipped

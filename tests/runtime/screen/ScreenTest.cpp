@@ -624,7 +624,7 @@ TEST(Screen, FreesUnusedArtAndSheetsAtOnceWhenAskedAndKeepsWhatIsShown)
     test.screen.FreeUnused();
     EXPECT_EQ(test.See(210, 210), BLUE);
     EXPECT_EQ(test.See(210, 210), RED) << "it has moved to the first sheet";
-    EXPECT_EQ(test.See(110, 110), BLUE);
+    EXPECT_EQ(test.See(110, 110), RED) << "the first sheet is packed anew";
     EXPECT_FALSE(gone_pixels);
     EXPECT_TRUE(staying_pixels);
 }
