@@ -56,8 +56,7 @@ void PlayCharacter::Init(const std::string& character, const std::string& res, i
     SetPosition(x, y);
     SetScale(scale);
 
-    sheet =
-        resource && resource->format == Resource::FORMAT_DRAGON_BONES ? resource->GetPicture() : nullptr;
+    sheet = resource && resource->format == Resource::FORMAT_DRAGON_BONES ? resource->GetPicture() : nullptr;
     if (!sheet || !resource->skeleton)
         return;
     armature = Make<Skeleton>(resource->skeleton, sheet->pixels->Pixels())->Build();
@@ -67,7 +66,8 @@ void PlayCharacter::Init(const std::string& character, const std::string& res, i
     AddUpdate();
 }
 
-/// The resource replaces a halved sheet with the full one when the figure or the window is going to be larger.
+/// The resource replaces a halved sheet with the full one when the figure or the window is going to be
+/// larger.
 void PlayCharacter::FollowSheet()
 {
     armature->SetSheet(sheet->pixels->Pixels(), sheet->IsHalved() ? 0.5 : 1);

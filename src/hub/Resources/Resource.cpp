@@ -65,7 +65,8 @@ void Resource::Load()
     state = STAT_LOADING;
     const auto opened = std::make_shared<Opened>();
     const auto open = [opened, url = url, is_sound = IsSound()] { *opened = Open(url, is_sound); };
-    Background::Run(open, [this, opened] { Take(*opened); }, this);
+    Background::Run(
+        open, [this, opened] { Take(*opened); }, this);
 }
 
 Resource::Opened Resource::Open(const std::string& url, bool is_sound)
@@ -148,7 +149,8 @@ bool Resource::CanBeHalved() const
     if (!application)
         return false;
     const double screen_scale = application->GetScreen().Scale();
-    return format == FORMAT_DRAGON_BONES ? figure_scale * screen_scale <= OF_FIGURE : screen_scale <= OF_PICTURE;
+    return format == FORMAT_DRAGON_BONES ? figure_scale * screen_scale <= OF_FIGURE
+                                         : screen_scale <= OF_PICTURE;
 }
 
 void Resource::Unpack()

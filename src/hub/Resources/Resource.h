@@ -11,8 +11,8 @@
 namespace Velm::Bumbleglen
 {
 
-/// A picture, a figure or a sound of the world map. Its file is checked at the start, and short sounds stay in
-/// memory from then on.
+/// A picture, a figure or a sound of the world map. Its file is checked at the start, and short sounds stay
+/// in memory from then on.
 ///
 /// The pixels of all screens together would fill the memory of a small device. So a picture or figure that is
 /// not needed for a while can be left packed: it stays in its file, and is read when it is unpacked.
@@ -60,9 +60,9 @@ public:
     std::string extension;
     /// The largest scale at which a figure is going to be shown. A small one needs only a halved sheet.
     double figure_scale = 1;
-    Runtime::Ref<MapPicture> bitmap_data;                  // of a figure its sheet; none while it is packed
-    Runtime::Ref<Runtime::Sound> sound;                    // none for music
-    std::shared_ptr<const Runtime::SkeletonData> skeleton; // of a figure; it comes and goes with its sheet
+    Runtime::Ref<MapPicture> bitmap_data;                  // for a figure, its sheet; null while packed
+    Runtime::Ref<Runtime::Sound> sound;                    // null for music
+    std::shared_ptr<const Runtime::SkeletonData> skeleton; // figures only; loaded and freed with the sheet
 
 private:
     struct Opened;

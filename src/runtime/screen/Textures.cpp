@@ -86,6 +86,14 @@ void SendAsTheyAre(const Texture& texture, const Area& area, const uint32_t* pix
                     GL_UNSIGNED_BYTE, pixels);
 }
 
+/// Returns null if there is no sheet.
+const Texture* OldestSheet(const std::vector<std::unique_ptr<Texture>>& textures)
+{
+    const auto found =
+        std::ranges::find_if(textures, [](const auto& each) { return each->room.has_value(); });
+    return found == textures.end() ? nullptr : found->get();
+}
+
 Area WithBorder(const Area& area)
 {
     return {area.x - 1, area.y - 1, area.width + 2, area.height + 2};
@@ -138,7 +146,7 @@ struct Textures::Copy : Picture::Copies
 
     std::weak_ptr<Textures> owner; // expired once the context is gone
     std::vector<Placed> placed;
-    bool is_alone = false; // never on a sheet
+    bool is_alone = false;  // never on a sheet
     bool has_pixels = true; // false for a `ShownPicture`, which must be decoded for each upload
 };
 
@@ -324,11 +332,9 @@ void Textures::MergeSheets()
     for (const Copy* copy : copies)
         for (const Placed& placed : copy->placed)
             pixels += placed.texture->room ? placed.area.width * placed.area.height : 0;
-    const auto oldest =
-        std::ranges::find_if(textures, [](const auto& each) { return each->room.has_value(); });
-    if (oldest == textures.end() || pixels > MOST_PIXELS)
+    if (pixels > MOST_PIXELS)
         return;
-    const Texture* const kept = oldest->get();
+    const Texture* const kept = OldestSheet(textures);
     const auto drop = [this](Copy& copy, const auto& goes) {
         std::erase_if(copy.placed, [&](const Placed& placed) {
             if (!goes(*placed.texture))
@@ -352,10 +358,8 @@ void Textures::Free(const Placed& placed)
     Texture& texture = *placed.texture;
     if (texture.room) {
         texture.room->Give(WithBorder(placed.area));
-        const auto sheets = std::count_if(textures.begin(), textures.end(),
-                                          [](const auto& other) { return other->room.has_value(); });
-        if (!texture.room->IsEmpty() || sheets == 1)
-            return; // keep the last sheet, which would be needed again at once
+        if (!texture.room->IsEmpty() || &texture == OldestSheet(textures))
+            return; // the oldest sheet is filled first, so it is needed again at once
     }
     glDeleteTextures(1, &texture.name);
     textures.erase(std::find_if(textures.begin(), textures.end(),

@@ -161,7 +161,8 @@ Ref<DisplayObject> Slot::Display() const
         const Rect& area = entry.data->region->area;
         const Matrix& image = entry.data->image;
         shape->GetDrawing().FillWithPicture(image.Apply(Rect{0, 0, area.width, area.height}), armature.sheet,
-                                            Enlarging(armature.sheet_scale).Translate(-area.x, -area.y) * image);
+                                            Enlarging(armature.sheet_scale).Translate(-area.x, -area.y) *
+                                                image);
     }
     return shape;
 }
