@@ -50,6 +50,7 @@ private:
     std::string Ids() const
     {
         std::vector<std::string> ids;
+        ids.reserve(pending.size());
         for (const auto& [id, due] : pending)
             ids.push_back(Numbers::ToText(id));
         return Text::Join(ids, ",");

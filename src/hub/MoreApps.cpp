@@ -206,6 +206,7 @@ void MoreApps::UpdateChange()
     }
 }
 
+// NOLINTNEXTLINE(performance-unnecessary-value-param): the name belongs to the map that is dropped here
 void MoreApps::ChangeMap(std::string name)
 {
     Bumbleglen::SoundManager::StopAllEffectsWithFade();

@@ -39,7 +39,7 @@ void StartOrFailLater(Request& request)
 Ref<Request> Fetch(const std::string& address, const Callback<Request&>& on_complete,
                    const Callback<Request&>& on_error)
 {
-    const auto request = Make<Request>(WebOnly(address));
+    auto request = Make<Request>(WebOnly(address));
     request->on_complete = on_complete;
     request->on_error = on_error;
     StartOrFailLater(*request);

@@ -364,7 +364,7 @@ void ConfigLoader::SetLoaded()
 
 Xml ConfigLoader::WithoutKeys(const Xml& document)
 {
-    const Xml copy = document.Copy();
+    Xml copy = document.Copy();
     for (std::vector<Xml> rest = {copy}; !rest.empty();) {
         Xml element = rest.back();
         rest.pop_back();

@@ -38,7 +38,7 @@ std::string TakeDataFromFile()
     if (!Files::Exists(File()))
         return "";
     try {
-        const std::string text = Files::ReadText(File());
+        std::string text = Files::ReadText(File());
         Files::Delete(File());
         return text;
     } catch (const Error&) {

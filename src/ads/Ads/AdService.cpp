@@ -77,7 +77,7 @@ Ref<AdLocation> AdService::AddLocation(const std::string& location_keyword, cons
 {
     if (FindLocation(location_keyword))
         return nullptr;
-    const auto location = Make<AdLocation>(location_keyword, location_id, element, service_id);
+    auto location = Make<AdLocation>(location_keyword, location_id, element, service_id);
     if (location->ads_data.empty())
         return nullptr;
     location->active_service = this;

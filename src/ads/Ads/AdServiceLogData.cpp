@@ -115,6 +115,7 @@ std::optional<std::string> AdServiceLogData::OutputAllLogs()
     if (all.data_objects.empty())
         return {};
     std::vector<std::string> texts;
+    texts.reserve(all.data_objects.size());
     for (const Ref<AdServiceLogData>& log : all.data_objects)
         texts.push_back(log->OutputAll().value_or("null"));
     return "[" + Text::Join(texts, ",\n") + "]";

@@ -207,7 +207,7 @@ Ref<AdService> AdServicesState::Find(int service_id) const
 void AdServices::InitChartBoost(const std::string& app_id, const std::string& app_signature)
 {
     ad_manager.chartboost_initialised |= StartAhead("AdServices.initChartBoost Chartboost", [&] {
-        const Ref<AdService> service = Make<ChartboostWrapper>();
+        Ref<AdService> service = Make<ChartboostWrapper>();
         service->cb_id = app_id;
         service->cb_sig = app_signature;
         return service;

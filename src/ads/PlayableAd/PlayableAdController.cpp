@@ -261,7 +261,7 @@ Ref<TemplateData> PlayableAdController::ProcessSequence()
                         ErrorLog::SCREEN);
         return nullptr;
     }
-    const Ref<TemplateData> scene = state.is_closed ? nullptr : ad->NextScene();
+    Ref<TemplateData> scene = state.is_closed ? nullptr : ad->NextScene();
     if (ad->IsEndScene(scene))
         ReachEnd();
     if (scene)

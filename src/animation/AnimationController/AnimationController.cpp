@@ -54,7 +54,7 @@ std::string GetSettingValue(SettingData& setting, const char* key, const ObjectA
     const OptionalText value = setting.GetValue(key);
     if (AnimationUtils::ValueExists(value))
         return *value;
-    const std::string standard = animation.GetDefault(key);
+    std::string standard = animation.GetDefault(key);
     setting.AddValue(key, standard);
     return standard;
 }
@@ -124,7 +124,7 @@ Animation AnimationController::SetAnim(const Ref<SettingData>& setting)
     Animation same = GetByKeyword(setting->keyword);
     if (same && setting->GetValue("keyword") != same->Keyword())
         same = nullptr;
-    const Animation animation = InitAnim(*setting, same);
+    Animation animation = InitAnim(*setting, same);
     if (animation)
         Store(setting->keyword, animation);
     return animation;

@@ -196,7 +196,7 @@ void AnimationConverter::CalculateValues(const AnimatedObject& object)
     const TouchTransform* place = object.Transform();
     const Point at = place ? Point{place->pos_x, place->pos_y} : object.Position();
     const double width = object.Width(), height = object.Height();
-    SetDirection("_left", -width / 2 - Data::editor_border / 2 - at.x - BEYOND, 0);
+    SetDirection("_left", -width / 2 - Data::editor_border / 2.0 - at.x - BEYOND, 0);
     SetDirection("_right", Data::default_width + Data::editor_border - at.x + BEYOND, 0);
     SetDirection("_top", 0, -height / 2 - at.y - BEYOND);
     SetDirection("_bottom", 0, Data::default_height);

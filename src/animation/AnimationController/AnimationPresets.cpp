@@ -207,7 +207,7 @@ std::vector<const AnimationPresetData*> AnimationPresets::GetPresetsFor(int type
 
 Ref<SettingData> AnimationPresets::PresetAsSetting(const std::string& name, const std::string& field)
 {
-    const Ref<SettingData> setting =
+    Ref<SettingData> setting =
         AnimationUtils::NewSetting(field, GetPresetValue(name, "keyword").value_or(""), name);
     for (const std::string_view key : AnimationController::ANIMATION_PROPERTIES)
         if (const OptionalText value = GetPresetValue(name, key); AnimationUtils::ValueExists(value))

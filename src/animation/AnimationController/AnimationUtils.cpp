@@ -119,7 +119,7 @@ Ref<SettingData> AnimationUtils::PrepareNewSetting(const std::string& field, con
                                                    int setting_type)
 {
     const bool has_preset = ValueExists(preset);
-    const Ref<SettingData> setting =
+    Ref<SettingData> setting =
         has_preset ? AnimationPresets::PresetAsSetting(preset, field) : NewSetting(field, animation, "none");
     if (has_preset && ValueExists(animation))
         setting->SetValue("keyword", animation);

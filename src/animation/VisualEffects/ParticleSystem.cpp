@@ -180,7 +180,7 @@ Ref<ParticleObj> ParticleSystem::FreeParticle()
         return Make<ParticleObj>(resource);
     if (const Ref<PoolObject> used = pool.GetObject(resource ? resource->GetID() : -1))
         return used.As<ParticleObj>();
-    const Ref<ParticleObj> particle = Make<ParticleObj>(resource);
+    Ref<ParticleObj> particle = Make<ParticleObj>(resource);
     pool.AddObject(particle);
     return particle;
 }

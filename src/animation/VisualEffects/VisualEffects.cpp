@@ -153,7 +153,7 @@ Ref<ParticleSystem> VisualEffects::NewSystem()
 {
     ErrorLog::Trace("VisualEffects.PlayEffect creating, enabled: true, keyword: " + keyword,
                     ErrorLog::BREADCRUMB);
-    const auto system = Make<ParticleSystem>(keyword, size.x, size.y, eff_data, randomise_color);
+    auto system = Make<ParticleSystem>(keyword, size.x, size.y, eff_data, randomise_color);
     system->resource = effect_res;
     particle_systems.push_back(system);
     Show(system);

@@ -264,6 +264,7 @@ std::string EditorObj::MergeSettings(const List& other)
 
 void EditorObj::SetImage(const ResourceRef& given)
 {
+    // NOLINTNEXTLINE(performance-unnecessary-copy-initialization)
     const ResourceRef resource = given; // which may be the field `image`
     ResetImage();
     image = resource;

@@ -15,7 +15,7 @@ namespace
 /// Appends an empty row for an element. It is declared like the first row of its keyword, if there is one.
 Ref<SettingData> AppendRow(SettingDataList& list, const Xml& element, const Ref<SettingData>& first)
 {
-    const auto row = Make<SettingData>(element.Attribute("keyword"));
+    auto row = Make<SettingData>(element.Attribute("keyword"));
     list.Add(row, true); // before it has a group, which would reorder the list
     if (first) {
         row->AppendFromSettingData(*first);
@@ -75,7 +75,7 @@ std::string SettingsDocument::Write(SettingDataList& list) const
             emptied.emplace_back(row.setting.Get(), item);
         }
     }
-    const std::string text = list.GetXML();
+    std::string text = list.GetXML();
     for (const auto& [setting, item] : emptied)
         setting->ResetValue(item);
     return text;

@@ -11,6 +11,7 @@ namespace
 std::string FieldText(const std::vector<Kivoro::Notification>& notifications)
 {
     std::vector<std::string> titles;
+    titles.reserve(notifications.size());
     for (const Kivoro::Notification& notification : notifications)
         titles.push_back(notification.Title);
     return Velm::FieldText(titles);

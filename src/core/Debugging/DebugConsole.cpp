@@ -49,7 +49,7 @@ Ref<Store> OpenStore()
 
 Ref<TextField> NewLine(const TextFormat& format, double x)
 {
-    const auto line = Make<TextField>(format);
+    auto line = Make<TextField>(format);
     line->SetBox(LINE_WIDTH, LINE_HEIGHT);
     line->SetPosition(x, LINE_Y);
     line->SetBackground(true); // readable over every game

@@ -84,7 +84,7 @@ Ref<TextField> NewText(double height)
     TextFormat format;
     format.size = 20;
     format.colour = 0xAA0000;
-    const auto text = Make<TextField>(format);
+    auto text = Make<TextField>(format);
     text->SetWrap(true);
     text->SetBox(SHARE_OF_WIDTH * Stage::WIDTH, height);
     text->SetVisible(false);

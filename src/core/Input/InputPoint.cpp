@@ -12,7 +12,7 @@ namespace
 
 Ref<Shape> NewMark()
 {
-    const auto mark = Make<Shape>();
+    auto mark = Make<Shape>();
     Drawing& drawing = mark->GetDrawing();
     drawing.LineStyle(0.5, 0xE6E6E6);
     drawing.BeginFill(0xFFFFFF, 0.4);

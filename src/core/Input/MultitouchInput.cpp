@@ -35,6 +35,7 @@ void MultitouchInput::AddPoint(const Ref<InputPoint>& point)
         shown->Add(point->shape);
 }
 
+// NOLINTNEXTLINE(performance-unnecessary-value-param): the caller's pointer is cleared here
 void MultitouchInput::RemovePoint(Ref<InputPoint> point)
 {
     for (auto* list : {&points, &new_points})
@@ -156,9 +157,7 @@ void MultitouchInput::KeyboardEv(KeyEvent& event)
         return;
     if (event.code == Key::ALT && mouse_locked)
         RemovePoint(mouse_locked);
-    else if (event.code == Key::ALT)
-        std::swap(mouse_locked, mouse_point);
-    else if (event.code == Key::SHIFT && mouse_locked && mouse_point)
+    else if (event.code == Key::ALT || (event.code == Key::SHIFT && mouse_locked && mouse_point))
         std::swap(mouse_locked, mouse_point);
 }
 

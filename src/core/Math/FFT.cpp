@@ -88,8 +88,10 @@ void FFT::ApplyFilter(Values re, Values im, unsigned radius, std::string_view ty
     const bool is_band = type == BAND_PITCH_FREQUENCY;
     const double least = is_band || type == HIGH_PITCH_FREQUENCY ? radius : 0;
     const double most = is_band ? double(radius) + band_width : type == LOW_PITCH_FREQUENCY ? radius : n;
+    const size_t middle = n / 2;
     for (size_t i = 0; i < n * n; i++) {
-        const double u = double(i % n) - n / 2, v = double(i / n) - n / 2;
+        const size_t column = i % n, row = i / n;
+        const double u = double(column) - middle, v = double(row) - middle;
         const double ring = std::floor(std::sqrt(u * u + v * v));
         if (ring < least || ring > most)
             re[i] = im[i] = 0;

@@ -81,7 +81,7 @@ const Field FIELDS[] = {
 /// A loader for a file of the application's own.
 Ref<DataLoader> FileLoader(void (*loaded)(DataLoader&))
 {
-    const auto loader = Make<DataLoader>();
+    auto loader = Make<DataLoader>();
     loader->rand = false;
     loader->full_url = true;
     loader->CallbackLoaded = loaded;
@@ -244,7 +244,7 @@ void Data::AddApp(const Ref<AppData>& app)
 
 Ref<AppData> Data::GetApp(int id)
 {
-    if (const Ref<AppData> app = FindApp(id))
+    if (Ref<AppData> app = FindApp(id))
         return app;
     ErrorLog::Report("Data.GetApp: app " + std::to_string(id) + " not found");
     return nullptr;

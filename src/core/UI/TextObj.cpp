@@ -12,10 +12,10 @@ const ClipClass<TextObj> REGISTERED("Velm.TextObj");
 
 Ref<TextField> FindText(const Container& clip)
 {
-    if (const auto named = clip.Child<TextField>("t_text"))
+    if (auto named = clip.Child<TextField>("t_text"))
         return named;
     for (const Ref<DisplayObject>& child : clip.Children())
-        if (const auto text = child.As<TextField>())
+        if (auto text = child.As<TextField>())
             return text;
     return nullptr;
 }

@@ -109,7 +109,7 @@ int SubtypeOf(const Xml& object)
 
 Ref<SettingDataList> SettingsOf(const Xml& object)
 {
-    const auto settings = Make<SettingDataList>();
+    auto settings = Make<SettingDataList>();
     settings->InitWithXML(object.Child("settings"));
     return settings;
 }
@@ -475,7 +475,7 @@ bool AppData::IsInRewards(int resource_id, int scene_id) const
 
 Ref<TemplateData> AppData::CreateNewTemplate(int template_number)
 {
-    const auto scene = Make<TemplateData>(Xml(), template_number);
+    auto scene = Make<TemplateData>(Xml(), template_number);
     scene->app_data = this;
     scene->SetSceneID(NewLocalSceneId());
     scene->params_modified = scene->data_modified = true;

@@ -297,7 +297,7 @@ void TemplateData::LoadThumbnail()
 
 Ref<Bitmap> TemplateData::GetThumbnail() const
 {
-    const Ref<Bitmap> picture = thumbnail ? thumbnail->GetBitmap() : nullptr;
+    Ref<Bitmap> picture = thumbnail ? thumbnail->GetBitmap() : nullptr;
     if (picture) {
         picture->SetWidth(THUMBNAIL_SIZE);
         picture->SetHeight(THUMBNAIL_SIZE);

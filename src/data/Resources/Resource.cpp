@@ -72,7 +72,7 @@ Ref<Picture> PictureOf(DisplayObject& object)
     if (std::min(bounds.width, bounds.height) < 1 ||
         std::max(bounds.width, bounds.height) > Picture::MAX_SIDE)
         return nullptr;
-    const auto picture = Make<Picture>(bounds.width, bounds.height);
+    auto picture = Make<Picture>(bounds.width, bounds.height);
     picture->Draw(object, Matrix().Translate(-bounds.x, -bounds.y));
     return picture;
 }
@@ -581,7 +581,7 @@ void Resource::Destroy()
 
 Ref<Resource> Resource::GetDuplicate(const Ref<Resource>& source)
 {
-    const auto copy = Make<Resource>();
+    auto copy = Make<Resource>();
     copy->id = ResourceList::NextLocalId();
     copy->filename = source->filename;
     copy->res_url = source->res_url;

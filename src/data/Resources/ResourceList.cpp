@@ -84,12 +84,12 @@ Ref<Resource> ResourceList::GetResource(int id)
 {
     if (id == 0 || id == -1)
         return nullptr;
-    if (const Ref<Resource> found = FindRegistered(id)) {
+    if (Ref<Resource> found = FindRegistered(id)) {
         found->ResetAge();
         return found;
     }
     ErrorLog::Trace("ResourceList.GetResource: Resource not found, id: " + Numbers::ToText(id));
-    const auto unknown = Make<Resource>();
+    auto unknown = Make<Resource>();
     unknown->id = id;
     unknown->InitEmpty();
     return unknown;

@@ -46,7 +46,7 @@ Ref<Picture> DrawPlaceholder(const std::string& label)
     text->SetWrap(true);
     text->SetWidth(double(SIDE - LEFT) / SCALE);
     text->SetText(Translations::GetDynamic({"resource_no_image", label}));
-    const auto picture = Make<Picture>(SIDE, SIDE, RED);
+    auto picture = Make<Picture>(SIDE, SIDE, RED);
     picture->Draw(*text, Matrix().Scale(SCALE, SCALE).Translate(LEFT, TOP));
     return picture;
 }
@@ -123,7 +123,7 @@ std::string_view ResourceUtils::AsText(const Bytes& bytes)
 
 std::string ResourceUtils::WritableFolder()
 {
-    if (const std::string scratch = SavedData::ScratchFolder(); !scratch.empty())
+    if (std::string scratch = SavedData::ScratchFolder(); !scratch.empty())
         return scratch;
     const std::string& content = Data::branch_resouce_path;
     const std::string storage = Files::StorageFolder(), application = Files::ApplicationFolder();

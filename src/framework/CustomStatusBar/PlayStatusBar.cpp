@@ -25,7 +25,7 @@ template <class T>
 Ref<T> PartOf(Container& bar, std::string_view name)
 {
     const Ref<T> found = bar.Child<T>(name);
-    const Ref<T> part = found ? found : Make<T>();
+    Ref<T> part = found ? found : Make<T>();
     bar.Add(part);
     return part;
 }

@@ -30,7 +30,7 @@ int LinkOf(const Xml& object)
 template <class T>
 Ref<T> Specimen(const Xml& xml)
 {
-    const Ref<T> object = Make<T>();
+    Ref<T> object = Make<T>();
     object->Init(xml);
     object->StopSounds();
     return object;

@@ -110,7 +110,7 @@ void SceneRoad::Announce(const TemplateData& data)
 
 Ref<TemplatePlay> SceneRoad::MakeScene(const Ref<TemplateData>& data)
 {
-    const Ref<TemplatePlay> scene = TemplatePlayInitializer::Init(data);
+    Ref<TemplatePlay> scene = TemplatePlayInitializer::Init(data);
     XorRandom::SetSeed(Random::Next() * std::numeric_limits<int32_t>::max());
     if (scene && std::exchange(first_time_scene_opened, false)) {
         scene->first_time_scene_opened = true;

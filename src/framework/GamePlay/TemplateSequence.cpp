@@ -85,7 +85,7 @@ Ref<TemplateData> TemplateSequence::GetNext(int id, int redirect, bool go_to_lin
     for (Met passed;; id = redirect = 0, go_to_link = false) {
         NoteLeaving(redirect, go_to_link);
         if (redirect == PlayObj::LINK_MORE_APPS_ID) {
-            const auto more_apps = Make<TemplateData>();
+            auto more_apps = Make<TemplateData>();
             more_apps->scene_id = redirect;
             return more_apps;
         }
@@ -226,7 +226,7 @@ Ref<TemplateData> TemplateSequence::Exit(bool completed, int override_id,
 
 Ref<TemplateData> TemplateSequence::PopMap()
 {
-    const Ref<TemplateData> map = map_stack.back();
+    Ref<TemplateData> map = map_stack.back();
     map_stack.pop_back();
     return map;
 }

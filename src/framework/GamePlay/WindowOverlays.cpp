@@ -199,7 +199,7 @@ Outcome WindowOverlays::StepRewards(double dt)
 
 Ref<TemplatePlay> WindowOverlays::Load(const Ref<TemplateData>& data)
 {
-    const Ref<TemplatePlay> overlay = data ? TemplatePlayInitializer::Init(data) : nullptr;
+    Ref<TemplatePlay> overlay = data ? TemplatePlayInitializer::Init(data) : nullptr;
     if (!overlay)
         return nullptr;
     overlay->gui_waiting = window.gui_waiting;

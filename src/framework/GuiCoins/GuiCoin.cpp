@@ -32,7 +32,7 @@ Ref<DisplayObject> GuiCoinBase::ShowCustomCoin(Container& holder, const Ref<Reso
         return nullptr;
     while (holder.Count() > 1)
         holder.RemoveAt(1);
-    const Ref<DisplayObject> picture = resource ? resource->GetBitmap() : nullptr;
+    Ref<DisplayObject> picture = resource ? resource->GetBitmap() : nullptr;
     holder.First()->SetVisible(!picture);
     if (!picture)
         return nullptr;

@@ -150,7 +150,7 @@ Ref<GuiCoin> GuiCoins::AddCoins(int count, const std::optional<Point>& pos)
         CountCoins(count);
         return nullptr;
     }
-    const auto coin = Make<GuiCoin>();
+    auto coin = Make<GuiCoin>();
     Launch(coin, *coins, count, *pos);
     return coin;
 }

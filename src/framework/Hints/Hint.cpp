@@ -41,7 +41,7 @@ void Fit(Clip& gesture, Point drawn, double width, double height)
 /// Creates a dummy object for a gesture in the middle of the screen.
 Ref<PlayObj> NewMarker()
 {
-    const auto marker = Make<PlayObj>();
+    auto marker = Make<PlayObj>();
     marker->SetPosition(Data::default_width / 2.0, Data::default_height / 2.0);
     return marker;
 }

@@ -44,7 +44,7 @@ std::vector<SlotLine> ReadLines(const DragonBonesObject::Lines& lines)
 /// Returns a new picture, `growth` times as large, with this one drawn into it.
 Ref<Picture> Redrawn(const Ref<Picture>& picture, double growth, const Matrix& matrix)
 {
-    const auto redrawn = Make<Picture>(picture->Width() * growth, picture->Height() * growth);
+    auto redrawn = Make<Picture>(picture->Width() * growth, picture->Height() * growth);
     redrawn->Draw(*Make<Bitmap>(picture), matrix);
     return redrawn;
 }
@@ -118,7 +118,7 @@ void DragonBonesObject::PlayAnimationById(int index, double fade_in, int play_co
 
 std::string DragonBonesObject::PlayLastAnimation()
 {
-    const std::string last = LastAnimationName();
+    std::string last = LastAnimationName();
     PlayAnimationByKeyword(last, AnimationPlayer::OWN_FADE, AnimationPlayer::FOREVER);
     return last;
 }

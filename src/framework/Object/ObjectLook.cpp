@@ -227,6 +227,7 @@ double ObjectLook::ScaleChange(const Ref<Resource>& from, const Resource& to)
 
 void ObjectLook::SetImage(const Ref<Resource>& given)
 {
+    // NOLINTNEXTLINE(performance-unnecessary-copy-initialization)
     const Ref<Resource> resource = given; // a copy, because `given` may refer to a field that changes here
     const Ref<Resource> previous = std::exchange(object.img_res, resource);
     if (!original_res)
@@ -533,6 +534,7 @@ bool ObjectLook::PlayClipLabel(const std::string& label, int frame)
     return true;
 }
 
+// NOLINTNEXTLINE(performance-unnecessary-value-param): the caller's text may be a field that changes
 void ObjectLook::StopFrameByLabel(std::string label)
 {
     const Ref<Clip> clip = object.is_type_swf ? LabelledClip("PlayObj.StopFrameByLabel") : nullptr;
@@ -556,7 +558,7 @@ Ref<Clip> ObjectLook::LabelledClip(const std::string& operation) const
                                                 ", type: " + Numbers::ToText(int(resource->type))
                                           : " img_res is null"),
                     ErrorLog::BREADCRUMB);
-    const Ref<Clip> clip = ImageClip();
+    Ref<Clip> clip = ImageClip();
     if (!clip || clip->Labels().empty())
         return nullptr;
     std::vector<std::string> names;

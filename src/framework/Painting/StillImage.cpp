@@ -29,7 +29,7 @@ StillImage StillImage::Of(PlayObj& object, const std::string& failure, uint32_t 
 
 Ref<Bitmap> StillImage::ShowOn(PlayObj& object, bool keep_image) const
 {
-    const auto view = Make<Bitmap>(picture);
+    auto view = Make<Bitmap>(picture);
     view->SetPosition(corner);
     if (!keep_image) {
         object.look.RemoveImage();

@@ -184,7 +184,7 @@ Ref<Picture> PhotoGallery::Snapshot(double x_offset, const Ref<PlayObj>& frame)
     } else {
         view.Translate(width - Data::default_width + x_offset, 0);
     }
-    const auto picture = Make<Picture>(width, height);
+    auto picture = Make<Picture>(width, height);
     // Hide the previous photo and the hint's hand, which don't belong in the photo.
     std::vector<Ref<DisplayObject>> aside = {this, scene->Child("hint_cont")};
     std::erase_if(aside, [](const Ref<DisplayObject>& object) { return !object || !object->IsVisible(); });
@@ -206,7 +206,7 @@ std::string PhotoGallery::SaveImage(const Picture& picture)
                   "PhotoGallery. SaveImage. Not enough space in device storage"))
         return "";
 
-    const std::string file = ImageFileList::NewPhotoIn(images_path);
+    std::string file = ImageFileList::NewPhotoIn(images_path);
     try {
         Files::Write(file, png);
     } catch (const Error& error) {

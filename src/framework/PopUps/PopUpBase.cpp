@@ -125,7 +125,7 @@ void PopUpBase::Align(int alignment)
     case ALIGN_BOTTOM:
         return SetY(Data::default_height - Height() / 2);
     default:
-        return SetPosition(Data::default_width / 2, Data::default_height / 2);
+        return SetPosition(Data::default_width / 2.0, Data::default_height / 2.0);
     }
 }
 

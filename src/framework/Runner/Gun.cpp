@@ -17,7 +17,7 @@ void Gun::Load(const Xml& xml)
 
 Ref<PlayObj> Gun::Fire(TemplatePlay& scene, const PlayObj& player) const
 {
-    const auto shot = scene.AddObject<PlayObj>(bullet_xml);
+    auto shot = scene.AddObject<PlayObj>(bullet_xml);
     const Point place = player.Position() + Road::RestingPlace(*bullet) - origin;
     shot->transf->SetPos(place.x, place.y);
     Road::PlayOnTop(shot_sound);

@@ -120,7 +120,7 @@ double Road::ReadHealth(const PlayObj& object)
 
 Ref<PlayObj> Road::MakePattern(const Xml& xml)
 {
-    const auto pattern = Make<PlayObj>();
+    auto pattern = Make<PlayObj>();
     pattern->Init(xml);
     pattern->StopSounds();
     return pattern;

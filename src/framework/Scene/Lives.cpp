@@ -10,7 +10,7 @@ using Keyword = SettingDataList;
 
 Ref<LifeIcon> Lives::AddOnTop(TemplatePlay& scene, const Xml& xml)
 {
-    const auto icon = scene.AddObject<LifeIcon>(xml, true);
+    auto icon = scene.AddObject<LifeIcon>(xml, true);
     scene.Add(icon);
     Add(icon);
     return icon;
@@ -18,7 +18,7 @@ Ref<LifeIcon> Lives::AddOnTop(TemplatePlay& scene, const Xml& xml)
 
 Ref<LifeIcon> Lives::AddFading(TemplatePlay& scene, const Xml& xml)
 {
-    const auto icon = scene.AddObject<LifeIcon>(xml, false);
+    auto icon = scene.AddObject<LifeIcon>(xml, false);
     icon->motion.HasAnim(Keyword::APPEAR_ANI, "fade_in");
     icon->motion.HasAnim(Keyword::DISAPPEAR_ANI, "fade_out");
     Add(icon);

@@ -158,6 +158,7 @@ void SceneCarryOver::Dismiss(PlayObj& object)
         object.RemoveFromParent();
 }
 
+// NOLINTNEXTLINE(performance-unnecessary-value-param): the caller's pointer may lie in the list
 void SceneCarryOver::Remove(Ref<PlayObj> object)
 {
     Dismiss(*object);

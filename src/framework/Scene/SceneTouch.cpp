@@ -27,7 +27,7 @@ bool SceneTouch::HasToolToPick() const
 
 Ref<PlayObj> SceneTouch::Route(const Ref<InputPoint>& touch)
 {
-    const Ref<PlayObj> hit = BestHit(touch);
+    Ref<PlayObj> hit = BestHit(touch);
     if (!hit)
         return PickTool(touch);
     if (!hit->can_set_touch)

@@ -46,7 +46,7 @@ Ref<Picture> Draw(const std::vector<Ref<PlayObj>>& objects, const DisplayObject&
     const double longer = std::max(width, height);
     const double shown = std::min<double>(longer, SmartObjectGenerator::MAX_SIZE);
     const auto side = [&](double length) { return std::max(1.0, length * shown / longer); };
-    const auto picture = Make<Picture>(side(width), side(height));
+    auto picture = Make<Picture>(side(width), side(height));
 
     Matrix into_picture = space.GetMatrix().Inverted();
     into_picture.Translate(-bounds.x, -bounds.y).Scale(shown / longer, shown / longer);

@@ -37,6 +37,7 @@ int PlayBtnRewardedAd::TestTouch(const Ref<InputPoint>& point)
 {
     if (click_through || !IsVisible() || !point || !HitsBox(point->Position()))
         return TOUCH_NO;
+    // NOLINTNEXTLINE(bugprone-parent-virtual-call): only the picture's pixels count here
     return clickable_transparent_part || !image_obj.As<Bitmap>() ? TOUCH_FULL : ObjectBase::TestTouch(point);
 }
 

@@ -16,7 +16,7 @@ constexpr double REACH_DIAGONALS = 0.75; // how far pieces reach from the middle
 constexpr double LONGEST_MOVEMENT = 4096;
 /// An object may have any scale, so only this area is drawn. It holds every screen.
 constexpr Rect DRAWN_AREA = {-1024, -1024, 3072, 2816};
-constexpr double STRIP_HEIGHT = 32;
+constexpr int STRIP_HEIGHT = 32;
 constexpr uint32_t ALPHA_BITS = 0xFF000000;
 constexpr uint32_t TRANSPARENT_WHITE = 0x00FFFFFF;
 constexpr ColorTransform SOLID_RED = {
@@ -83,7 +83,7 @@ Rect GetRealBounds(DisplayObject& object, const std::optional<Kept>& kept)
     // One small strip is reused, because allocating the whole area would cost more than the drawing.
     const auto strip = Make<Picture>(width, STRIP_HEIGHT);
     Rect found;
-    for (double top = 0; top < height; top += STRIP_HEIGHT) {
+    for (int top = 0; top < height; top += STRIP_HEIGHT) {
         const Point corner = {bounds.x, bounds.y + top};
         const Rect rows = {0, 0, width, height - top};
         strip->Fill(strip->Bounds(), 0);
@@ -106,7 +106,7 @@ Ref<Bitmap> DrawCropped(DisplayObject& object, const std::optional<Kept>& kept)
     picture->Draw(object, Matrix().Translate(-bounds.x, -bounds.y));
     if (kept)
         kept->Trim(*picture, {bounds.x, bounds.y});
-    const auto image = Make<Bitmap>(picture);
+    auto image = Make<Bitmap>(picture);
     image->SetPosition(bounds.x, bounds.y);
     return image;
 }
@@ -116,9 +116,9 @@ Ref<Bitmap> DrawCropped(DisplayObject& object, const std::optional<Kept>& kept)
 std::vector<Point> StrokeCut::Samples(Point from, Point movement)
 {
     const double length = movement.Length();
-    std::vector<Point> samples;
-    for (int i = 0; i < std::min(length, LONGEST_MOVEMENT); i++)
-        samples.push_back(from + Point{movement.x / length, movement.y / length} * i);
+    std::vector<Point> samples(length > 0 ? size_t(std::ceil(std::min(length, LONGEST_MOVEMENT))) : 0);
+    for (size_t i = 0; i < samples.size(); i++)
+        samples[i] = from + Point{movement.x / length, movement.y / length} * double(i);
     return samples;
 }
 

@@ -28,7 +28,7 @@ constexpr uint32_t GREY_LIFT = 0x33;
 
 Ref<Picture> Greyed(const Picture& picture)
 {
-    const Ref<Picture> grey = picture.Clone();
+    Ref<Picture> grey = picture.Clone();
     for (uint32_t& pixel : std::span(grey->Change(grey->Bounds()), size_t(grey->Width()) * grey->Height())) {
         const uint32_t mean = ((pixel >> 16 & 0xFF) + (pixel >> 8 & 0xFF) + (pixel & 0xFF)) / 3;
         pixel = (pixel & 0xFF000000) | std::min(mean + GREY_LIFT, 0xFFu) * 0x010101;

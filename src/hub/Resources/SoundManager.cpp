@@ -14,7 +14,7 @@ namespace
 
 Ref<SoundEffect> Play(Resource& resource, int loop, bool fade_in)
 {
-    const auto effect = Make<SoundEffect>(resource.name);
+    auto effect = Make<SoundEffect>(resource.name);
     effect->sound = resource.GetSound();
     const Ref<Sound>& sound = effect->sound;
     effect->AddSoundChannel(sound ? sound->Play(0, loop, fade_in ? 0 : 1) : nullptr, loop,

@@ -25,7 +25,7 @@ std::string Readable(const std::string& symbol)
     const std::string mangled = symbol.substr(start + 1, end - start - 1);
     int status = 0;
     char* name = abi::__cxa_demangle(mangled.c_str(), nullptr, nullptr, &status);
-    const std::string readable = status == 0 ? name : mangled;
+    std::string readable = status == 0 ? name : mangled;
     std::free(name);
     return readable;
 }

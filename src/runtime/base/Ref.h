@@ -18,7 +18,7 @@ class Object;
 struct WeakAnchor
 {
     Object* object = nullptr;
-    uint32_t links = 1;
+    uint32_t links = 0;
 };
 
 /// The base class of all reference-counted objects. The count is stored in the object and is 1 while the
@@ -221,7 +221,7 @@ Ref<T> Make(Args&&... args)
 inline WeakAnchor* Object::Anchor() noexcept
 {
     if (!anchor)
-        anchor = new WeakAnchor{this};
+        anchor = new WeakAnchor{this, 1};
     return anchor;
 }
 

@@ -220,7 +220,7 @@ void ClipMarkup::AddShape(const Xml& drawn, Xml& to)
 
 // SVG
 
-std::string ClipMarkup::Svg(Xml drawn)
+std::string ClipMarkup::Svg(const Xml& drawn)
 {
     MakePlainSvg(drawn);
     const std::string text = drawn.ToText();

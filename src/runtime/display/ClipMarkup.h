@@ -36,7 +36,7 @@ private:
 
     void ApplyLook(Xml element);
     std::string NamedColour(const std::string& text) const; // a tint has an amount after the name
-    std::string Svg(Xml drawn);
+    std::string Svg(const Xml& drawn);
     void MakePlainSvg(Xml element);
     void MakePlainIcon(Xml use);
     std::string WithDefinitions(const std::string& svg);

@@ -34,6 +34,7 @@ void Container::Insert(const Ref<DisplayObject>& child, size_t index)
 {
     if (IsWithin(child.Get()))
         throw Error("ArgumentError", "a container cannot be put into itself");
+    // NOLINTNEXTLINE(performance-unnecessary-copy-initialization)
     const Ref<DisplayObject> held = child; // a copy, since `child` may refer into the list that changes
     held->placed_by_code = true;
     if (held->parent == this) {
@@ -90,7 +91,7 @@ void Container::RemoveAll()
 
 Ref<DisplayObject> Container::Take(size_t index)
 {
-    const Ref<DisplayObject> child = children[index];
+    Ref<DisplayObject> child = children[index];
     child->MarkStage();
     children.erase(children.begin() + index);
     child->parent = nullptr;

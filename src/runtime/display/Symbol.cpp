@@ -41,7 +41,7 @@ Symbol::Symbol(std::shared_ptr<const Timeline> timeline)
 
 Symbol Symbol::Named(const std::string& name)
 {
-    const Symbol found = ClipLibrary::Application()->Find(name);
+    Symbol found = ClipLibrary::Application()->Find(name);
     if (!found.IsAbsent())
         return found;
     Log("there is no clip " + name);

@@ -79,7 +79,7 @@ Placing Track::At(int frame) const
 
 Ref<TextField> TextPart::New() const
 {
-    const Ref<TextField> field = Make<TextField>(format);
+    Ref<TextField> field = Make<TextField>(format);
     field->SetBox(width, height);
     field->SetWrap(wrap);
     if (input)

@@ -404,7 +404,7 @@ Element::Clips TimelineReader::ReadSymbol(const Xml& element)
 {
     CheckAttributes(element, {LOOK, PLACE, {"clip"}});
     const std::string name = element.Attribute("clip");
-    const Element::Clips clip =
+    Element::Clips clip =
         FindOutward(name, home, [this](const std::string& full) { return reader.Find(full); });
     if (!clip)
         Fail("there is no clip " + name);

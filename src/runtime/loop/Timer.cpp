@@ -36,7 +36,7 @@ void Update()
     const double now = Clock::Milliseconds() + ROUNDING;
     while (!timers.empty() && timers.begin()->first <= now)
         due.insert(due.end(), timers.extract(timers.begin()));
-    for (const auto& [time, timer] : due)
+    for (const Timer& timer : std::views::values(due))
         Guarded([&] { timer.callback(); });
 }
 

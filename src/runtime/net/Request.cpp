@@ -46,7 +46,7 @@ std::string SchemeOf(const std::string& address)
     if (result == CURLUE_OK)
         curl_url_get(url.get(), CURLUPART_SCHEME, &scheme, 0);
     const std::unique_ptr<char, void (*)(void*)> kept(scheme, curl_free);
-    const std::string found = scheme ? scheme : "";
+    std::string found = scheme ? scheme : "";
     if (found != "http" && found != "https" && !(found == "file" && !Files::FromAddress(address).empty()))
         throw Error("SecurityError", "no request can be made of the address \"" + Readable(address) + "\"");
     return found;

@@ -193,7 +193,7 @@ Ref<Picture> Picture::Clone() const
 
 Ref<Picture> Picture::Part(const Rect& rect) const
 {
-    const Ref<Picture> part = Make<Picture>(rect.width, rect.height);
+    Ref<Picture> part = Make<Picture>(rect.width, rect.height);
     part->Copy(*this, rect, 0, 0);
     return part;
 }

@@ -212,7 +212,7 @@ void Sketch::Reach(Point point)
 
 Ref<Sketch> Sketch::Copy() const
 {
-    const Ref<Sketch> copy = Make<Sketch>(position);
+    Ref<Sketch> copy = Make<Sketch>(position);
     copy->strokes = strokes;
     copy->least = least;
     copy->most = most;

@@ -35,8 +35,9 @@ Area Around(const Area& a, const Area& b)
 void SetAttribute(Shader::Attribute attribute, int size, size_t offset)
 {
     glEnableVertexAttribArray(attribute);
-    glVertexAttribPointer(attribute, size, GL_FLOAT, GL_FALSE, sizeof(Corner),
-                          reinterpret_cast<const void*>(offset));
+    // NOLINTNEXTLINE(performance-no-int-to-ptr): OpenGL takes an offset into the buffer as a pointer
+    const void* const start = reinterpret_cast<const void*>(offset);
+    glVertexAttribPointer(attribute, size, GL_FLOAT, GL_FALSE, sizeof(Corner), start);
 }
 
 } // namespace

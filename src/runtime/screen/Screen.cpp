@@ -119,7 +119,7 @@ void Screen::State::UseNewContext()
 {
     painter = nullptr; // its GPU objects were lost with the old context
     canvas = {};
-    context.release();
+    std::ignore = context.release(); // the system has destroyed it
     context.reset(SDL_GL_GetCurrentContext());
     painter = std::make_unique<ScreenPainter>();
 }
@@ -216,7 +216,7 @@ Ref<Picture> Screen::Capture()
     std::vector<uint32_t> pixels(size_t(width) * height);
     glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
 
-    const Ref<Picture> picture = Make<Picture>(width, height);
+    Ref<Picture> picture = Make<Picture>(width, height);
     uint32_t* to = picture->Change(picture->Bounds());
     for (int y = height - 1; y >= 0; y--)
         for (int x = 0; x < width; x++) {

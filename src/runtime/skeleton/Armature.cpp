@@ -149,6 +149,7 @@ Rect Armature::ContentBounds() const
 
 Rect Armature::BoundsThrough(const Matrix& matrix) const
 {
+    // NOLINTNEXTLINE(bugprone-parent-virtual-call): the base class has the bounds cached
     return matrix.IsUpright() || HasDrawing() ? DisplayObject::BoundsThrough(matrix) : SlotsThrough(matrix);
 }
 

@@ -118,6 +118,7 @@ void ArmatureReader::ReadBones(const Value& list)
     for (size_t i = 0; i < items.size(); i++)
         bones.emplace(Fields::Text(items[i], "name"), int(i));
     std::vector<int> parents;
+    parents.reserve(items.size());
     for (const Value& item : items)
         parents.push_back(item["parent"].IsText() ? FindBone(Fields::Text(item, "parent")) : -1);
 

@@ -73,7 +73,7 @@ Ref<Armature> Skeleton::Build(const std::string& name)
         return name.empty() || armature.name == name;
     });
     int nested = MOST_NESTED;
-    const auto armature = Make<Armature>(Ref<Skeleton>(this), found == armatures.end() ? NONE : *found, sheet,
+    auto armature = Make<Armature>(Ref<Skeleton>(this), found == armatures.end() ? NONE : *found, sheet,
                                          Armature::Nesting{0, nested});
     armature->Player().Play(armature->Player().DefaultName());
     return armature;

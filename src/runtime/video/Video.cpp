@@ -313,6 +313,7 @@ void Video::Show(const VideoFrame& frame)
     LookChanged();
 }
 
+// NOLINTNEXTLINE(performance-unnecessary-value-param): the caller's text may be freed here
 void Video::Fail(std::string reason)
 {
     Close();

@@ -82,7 +82,7 @@ Ref<ABTestVariant> ABTesting::GetVariant(int test_id)
 {
     if (!Value::EqualAsText(SavedData::Get("selected_test_id"), test_id))
         return nullptr;
-    const auto variant = Make<ABTestVariant>();
+    auto variant = Make<ABTestVariant>();
     variant->SetParams(SavedData::GetInt("active_variant_id"),
                        SavedData::Get("active_variant_params").ToText());
     return variant;

@@ -108,7 +108,7 @@ PreviewControl::~PreviewControl() = default;
 PreviewControl::Field PreviewControl::AddField(const char* field_name, const std::string& label, int row,
                                                double left, double width, int size)
 {
-    const auto field = Make<TextField>();
+    auto field = Make<TextField>();
     field->name = field_name;
     field->SetBox(width * ROW_WIDTH, ROW_HEIGHT);
     field->SetPosition(left * ROW_WIDTH, row * ROW_HEIGHT);

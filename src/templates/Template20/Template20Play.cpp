@@ -111,7 +111,7 @@ void Template20Play::ResolveTargetLinks(Template20PlayCard& card) const
 
 Ref<Template20PlayCard> Template20Play::SpawnCard(const Ref<Template20PlayCard>& card)
 {
-    const Ref<Template20PlayCard> copy = InitPlayCard(card->data);
+    Ref<Template20PlayCard> copy = InitPlayCard(card->data);
     SetLinkedDragonBonesObjects(objects);
     copy->animator->ForceFinishByKeyword(SettingDataList::APPEAR_ANI);
     obj_cont->AddAt(copy, obj_cont->IndexOf(card.Get()));

@@ -65,7 +65,7 @@ void Template20PlayCard::Init(const Xml& xml)
 
 Ref<ObjectAnimation> Template20PlayCard::NewReturnAnimation(const char* field, const char* kind)
 {
-    const Ref<ObjectAnimation> animation = animator->SetAnimByKeyword(field, kind);
+    Ref<ObjectAnimation> animation = animator->SetAnimByKeyword(field, kind);
     animation->speed = RETURN_ANIMATION_SPEED;
     animation->invert = true;
     animation->lock_playing = true;

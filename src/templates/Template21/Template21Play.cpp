@@ -97,7 +97,7 @@ void Template21Play::RefreshHintActions(const Ref<Hint>& hint)
 
 Ref<PlayObj> Template21Play::CheckTouch(const Ref<InputPoint>& touch)
 {
-    const Ref<PlayObj> hit = TemplatePlay::CheckTouch(touch);
+    Ref<PlayObj> hit = TemplatePlay::CheckTouch(touch);
     if (!hit && setting_background_is_wrong) {
         wrong_pos = touch->Position();
         if (HasEffect(effect_data))

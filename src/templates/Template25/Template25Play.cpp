@@ -140,7 +140,7 @@ void Template25Play::InitRandomObject(const Xml& xml)
 template <class T>
 Ref<T> Template25Play::NewStatusObject(const Xml& xml)
 {
-    const auto object = Make<T>();
+    auto object = Make<T>();
     object->Init(xml);
     status_bars.push_back(object);
     return object;
@@ -246,6 +246,7 @@ void Template25Play::PayCollected()
 void Template25Play::TryOpenBranch(Template25PlayButton& link)
 {
     const Ref<PromoTemplateData> promo = link.promo_data;
+    // NOLINTNEXTLINE(bugprone-branch-clone): the order of the cases matters
     if (promo && !promo->promo_is_active) {
         OpenBranch(link);
     } else if (promo && !promo->do_not_show_promo && !link.HasLevelLock()) {

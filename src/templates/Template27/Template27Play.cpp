@@ -74,7 +74,7 @@ void Template27Play::Deal(const std::string& layout)
     const Layout* const grid = std::ranges::find(LAYOUTS, layout, &Layout::name);
     if (grid == std::end(LAYOUTS))
         return ErrorLog::Trace("Template27.Init: unknown layout " + layout);
-    if (card_data.size() < size_t(grid->columns * grid->rows))
+    if (card_data.size() < size_t(grid->columns) * grid->rows)
         ErrorLog::Trace("Template27.InitCards: too few cards for the layout " + layout);
     if (card_data.size() < 2)
         EndGame(true);
@@ -94,8 +94,8 @@ void Template27Play::InitCards(int columns, int rows)
         const auto card = Make<Template27PlayCard>(this);
         card->Init(card_data[i]);
         size = Point{card->default_width, card->default_height} * Template27PlayCard::FACE_DOWN_SCALE;
-        card->transf->SetPos((size.x + CARD_GAP) * (i % columns) + size.x / 2,
-                             (size.y + CARD_GAP) * (i / columns) + size.y / 2);
+        const int column = i % columns, row = i / columns;
+        card->transf->SetPos((size.x + CARD_GAP) * column + size.x / 2, (size.y + CARD_GAP) * row + size.y / 2);
         holder->Add(card);
         cards.push_back(card);
         objects.push_back(card);

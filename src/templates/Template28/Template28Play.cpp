@@ -128,7 +128,7 @@ void Template28Play::Update(double dt)
 
 Ref<PlayObj> Template28Play::CheckTouch(const Ref<InputPoint>& touch)
 {
-    const Ref<PlayObj> touched = TemplatePlay::CheckTouch(touch);
+    Ref<PlayObj> touched = TemplatePlay::CheckTouch(touch);
     if (stateMachine == STATE_NEUTRAL && touched == wheel.Get()) {
         finger = touch;
         grab_offset = wheel->GetRotation() - AngleOf(*touch);

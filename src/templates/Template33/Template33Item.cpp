@@ -62,7 +62,7 @@ Ref<Template33Item> Template33Item::FromEntry(const Value& entry)
     if (!saved_settings || !picture)
         return nullptr;
 
-    const auto sticker = Make<Template33Item>();
+    auto sticker = Make<Template33Item>();
     sticker->settings = Make<SettingDataList>();
     sticker->settings->InitWithXML(saved_settings);
     sticker->InitItem(picture, {values[POS_X].Real(), values[POS_Y].Real()},

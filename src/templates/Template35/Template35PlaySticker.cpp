@@ -117,7 +117,7 @@ Ref<Picture> Template35PlaySticker::CopyPixels() const
         Report("the clip has no usable size, resource " + Numbers::ToText(img_res->id));
         return nullptr;
     }
-    const auto picture = Make<Picture>(bounds.width, bounds.height);
+    auto picture = Make<Picture>(bounds.width, bounds.height);
     picture->Draw(*image_obj, Matrix().Translate(-bounds.x, -bounds.y));
     return picture;
 }

@@ -64,7 +64,7 @@ void Template36Play::BuildView()
     zaid->SetPosition(-MAZE_SIZE / 2, -MAZE_SIZE / 2);
     zaid_cont = Make<Container>();
     zaid_cont->Add(zaid);
-    zaid_cont->SetPosition(Data::default_width / 2, Data::default_height / 2);
+    zaid_cont->SetPosition(Data::default_width / 2.0, Data::default_height / 2.0);
     if (settings->GetValue("center_maze", "value", "1") == "0") {
         zaid_cont->SetScale(SMALL_MAZE_SIZE / MAZE_SIZE);
         zaid_cont->SetX(SMALL_MAZE_X);

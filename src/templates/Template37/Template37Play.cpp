@@ -28,7 +28,7 @@ constexpr double HINT_MARGIN = 50;
 
 Ref<Template37RoadObj> Build(const Xml& xml)
 {
-    const auto object = Make<Template37RoadObj>();
+    auto object = Make<Template37RoadObj>();
     object->Init(xml);
     return object;
 }

@@ -130,7 +130,7 @@ Ref<PlayObj> Template38Play::CheckTouch(const Ref<InputPoint>& touch)
 {
     if (click_screen_snd) // a copy, so that quick touches overlap
         Make<PlaySound>(click_screen_snd->sound)->Play();
-    const Ref<PlayObj> hit = TemplatePlay::CheckTouch(touch);
+    Ref<PlayObj> hit = TemplatePlay::CheckTouch(touch);
     if (!hit && state == STAT_ENABLED && setting_background_is_wrong)
         wrong_pos = touch->Position();
     return hit;

@@ -177,7 +177,7 @@ Ref<PlayObj> Template40Play::CheckTouch(const Ref<InputPoint>& touch)
     }
     for (const Ref<PlayObj>& object : objects)
         object->motion.brushing_with_tool_anim_keyword.clear();
-    const Ref<PlayObj> touched = TemplatePlay::CheckTouch(touch);
+    Ref<PlayObj> touched = TemplatePlay::CheckTouch(touch);
     interacting = state == STAT_HAS_NO_TOOL;
     if (state == STAT_HAS_NO_TOOL) {
         intelli_timer = 0;

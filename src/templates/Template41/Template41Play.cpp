@@ -146,7 +146,7 @@ Ref<Template41Play::Thrown> Template41Play::AddToStage(int kind)
 {
     if (size_t(kind) >= smash_objects_data.size() || objects_in_stage.size() >= MOST_IN_THE_AIR)
         return nullptr;
-    const auto object = Make<Thrown>();
+    auto object = Make<Thrown>();
     object->Init(smash_objects_data[kind]);
     if (IsLifeObject(*object) && !lives.IsOneMissing()) {
         object->StopSounds();

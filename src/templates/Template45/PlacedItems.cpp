@@ -42,7 +42,7 @@ int ClampToValidDataRange(double index, size_t count)
 
 Ref<PlayItem> PlacedItems::NewItem(int category, const PlayCategoryItem& entry) const
 {
-    const auto item = Make<PlayItem>(category, entry.m_id, is_decorating);
+    auto item = Make<PlayItem>(category, entry.m_id, is_decorating);
     item->can_be_swiped_off_screen = can_be_swiped_off_screen;
     return item;
 }
@@ -78,14 +78,14 @@ void PlacedItems::ResolveLinks()
 Ref<PlayItem> PlacedItems::PutOn(int category, const PlayCategoryItem& entry, bool is_loading)
 {
     const auto put_on = [&](const PlayCategoryItem& part, bool is_there_at_once) {
-        const Ref<PlayItem> item = NewItem(category, part);
+        Ref<PlayItem> item = NewItem(category, part);
         item->is_loading = is_there_at_once;
         item->can_be_swiped_off_screen &= entry.related_items.empty();
         item->Init(part.m_data);
         Add(item);
         return item;
     };
-    const Ref<PlayItem> item = put_on(entry, is_loading);
+    Ref<PlayItem> item = put_on(entry, is_loading);
     for (const Weak<PlayCategoryItem>& related : entry.related_items)
         put_on(*related.Lock(), false);
     return item;
@@ -99,6 +99,7 @@ void PlacedItems::BringToTop(const Ref<PlayItem>& item)
     items.push_back(item);
 }
 
+// NOLINTNEXTLINE(performance-unnecessary-value-param): the caller's pointer may lie in the list
 void PlacedItems::Remove(Ref<PlayItem> item)
 {
     item->WillBeRemoved();

@@ -36,7 +36,7 @@ PlayCategoryItem::PlayCategoryItem(int index, bool video_locked, int price, cons
 
 Ref<DisplayObject> PlayCategoryItem::PictureOf(const Ref<Resource>& resource)
 {
-    if (const Ref<DisplayObject> picture = resource ? resource->GetBitmap() : nullptr)
+    if (Ref<DisplayObject> picture = resource ? resource->GetBitmap() : nullptr)
         return picture;
     return Symbol::Named("PlayEmptyCategoryItem").New();
 }

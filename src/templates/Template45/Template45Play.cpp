@@ -112,10 +112,10 @@ void Template45Play::Init(const Ref<TemplateData>& data)
 /// Old documents name the mode in words.
 std::string Template45Play::ReadSceneType()
 {
-    const std::string stored = settings->GetValue("scene_type", "value", TYPE_DRESS_UP);
+    std::string stored = settings->GetValue("scene_type", "value", TYPE_DRESS_UP);
     if (stored != "A Dress-up Game" && stored != "A Decoration Game")
         return stored;
-    const std::string converted = stored == "A Dress-up Game" ? TYPE_DRESS_UP : TYPE_DECORATE;
+    std::string converted = stored == "A Dress-up Game" ? TYPE_DRESS_UP : TYPE_DECORATE;
     settings->Get("scene_type")->SetValue("value", converted);
     return converted;
 }

@@ -90,7 +90,7 @@ Template52Cut::Strand Template52Cut::NewPiece(const Strand& strand, StrokeCut& c
         if (strand->new_hair_images[i] && !(shaped[i] = render(i)))
             shaped[i] = Make<Bitmap>();
 
-    const auto piece = Make<Template52PlayHairPart>();
+    auto piece = Make<Template52PlayHairPart>();
     piece->InitAfterSlice(*strand, image, shaped, play_blob_in_animation);
     return piece;
 }

@@ -82,7 +82,7 @@ void Template52Play::InitObject(const Xml& xml)
 template <class Tool>
 Ref<Tool> Template52Play::AddTool(const Xml& xml, int lock_id)
 {
-    const auto tool = Make<Tool>();
+    auto tool = Make<Tool>();
     tool->SetToolIDs(template_data->scene_id, lock_id);
     tool->Init(xml);
     Append(tool);

@@ -56,7 +56,7 @@ Ref<PlayerPage> PlayerPage::Open()
     const std::string folder = Files::Join(Files::StorageFolder(), "Temp");
     Files::Delete(folder);
     Files::Copy(Files::Join(Files::ApplicationFolder(), "HTMLVideoPlayer"), folder);
-    const auto page = Make<PlayerPage>(view);
+    auto page = Make<PlayerPage>(view);
     const std::string address = Files::ToAddress(Files::Join(folder, "VideoPlayer.html"));
     ErrorLog::Trace("VidPlayer. Page: " + address);
     view->Load(address);
