@@ -6,6 +6,7 @@
 
 #include "runtime/display/Bitmap.h"
 
+#include <cmath>
 #include <gtest/gtest.h>
 
 using namespace Velm;

@@ -7,6 +7,8 @@
 #include "templates/Template31/Template31Play.h"
 #include "templates/Template33/Template33Play.h"
 
+#include <cmath>
+
 using namespace Runtime;
 using namespace Velm;
 using namespace Velm::Kivoro;

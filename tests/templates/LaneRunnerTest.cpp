@@ -2,6 +2,8 @@
 #include "templates/Template24/Template24Play.h"
 #include "templates/Template29/Template29Play.h"
 
+#include <cmath>
+
 namespace Velm::Kivoro
 {
 namespace

@@ -8,9 +8,11 @@
 #include "runtime/base/Numbers.h"
 #include "runtime/screen/Screen.h"
 
+#include <cmath>
 #include <csignal>
 #include <sanitizer/common_interface_defs.h>
 #include <sys/time.h>
+#include <tuple>
 #include <unistd.h>
 
 namespace Velm::Kivoro

@@ -1,6 +1,8 @@
 #include "templates/PlayedBranch.h"
 #include "templates/Template30/Template30Play.h"
 
+#include <cmath>
+
 namespace Velm::Kivoro
 {
 namespace

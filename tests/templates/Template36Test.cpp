@@ -3,6 +3,8 @@
 
 #include "runtime/display/ClipPacker.h"
 
+#include <cmath>
+
 namespace Velm::Kivoro
 {
 namespace

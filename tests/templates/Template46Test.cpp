@@ -1,6 +1,8 @@
 #include "templates/PlayedBranch.h"
 #include "templates/Template46/Template46Play.h"
 
+#include <cmath>
+
 namespace Velm::Kivoro
 {
 namespace

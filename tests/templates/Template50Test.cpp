@@ -1,6 +1,8 @@
 #include "templates/PlayedRunner.h"
 #include "templates/Template50/Template50Play.h"
 
+#include <cmath>
+
 namespace Velm::Kivoro
 {
 namespace

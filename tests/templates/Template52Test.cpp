@@ -7,6 +7,9 @@
 #include "runtime/display/Bitmap.h"
 #include "runtime/sound/SoundWriter.h"
 
+#include <cmath>
+#include <span>
+
 namespace Velm::Kivoro
 {
 namespace

@@ -5,6 +5,8 @@
 
 #include "runtime/sound/SoundWriter.h"
 
+#include <cmath>
+
 namespace Velm::Kivoro
 {
 namespace

@@ -10,8 +10,7 @@ Ref<AdZipLoader> AdZipLoader::GetNew()
     const auto idle = std::ranges::find_if(instances, [](const Ref<AdZipLoader>& loader) {
         return loader->state == STAT_EMPTY || loader->state == STAT_ERROR;
     });
-    Ref<AdZipLoader> loader =
-        idle != instances.end() ? *idle : instances.emplace_back(Make<AdZipLoader>());
+    Ref<AdZipLoader> loader = idle != instances.end() ? *idle : instances.emplace_back(Make<AdZipLoader>());
     loader->repeats_left = MAX_LOAD_REPEATS;
     return loader;
 }

@@ -5,6 +5,8 @@
 
 #include "runtime/base/Random.h"
 
+#include <cmath>
+
 using namespace Runtime;
 
 namespace Velm::Kivoro

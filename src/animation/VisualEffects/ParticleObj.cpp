@@ -5,6 +5,8 @@
 #include "core/Storage/Data.h"
 #include "data/Resources/Resource.h"
 
+#include <cmath>
+
 using namespace Runtime;
 
 namespace Velm::Kivoro

@@ -10,6 +10,8 @@
 #include "runtime/loop/Timer.h"
 #include "runtime/net/Request.h"
 
+#include <cmath>
+
 using namespace Runtime;
 
 namespace Velm::Kivoro

@@ -137,8 +137,8 @@ Ref<SettingData> NewSetting(const Xml& element, const std::optional<int>& group,
 Ref<SettingData> NewChangeFrame(const Xml& element)
 {
     ErrorLog::Trace("SettingDataList.InitWithXML parsing change_frame setting", ErrorLog::BREADCRUMB);
-    auto setting = Make<SettingData>(SettingData::CHANGE_FRAME, SettingData::Items{},
-                                           SettingData::GROUP_MAIN, SettingData::TYPE_CHANGE_FRAME_OLD);
+    auto setting = Make<SettingData>(SettingData::CHANGE_FRAME, SettingData::Items{}, SettingData::GROUP_MAIN,
+                                     SettingData::TYPE_CHANGE_FRAME_OLD);
     setting->values = SettingData::FramesOf(element.Children("item"), "");
     setting->changed_by_user = true;
     return setting;

@@ -5,6 +5,8 @@
 #include "framework/GamePlay/GamePlay.h"
 #include "framework/Scene/TemplatePlay.h"
 
+#include <cmath>
+
 namespace Velm::Kivoro
 {
 

@@ -7,6 +7,8 @@
 #include "runtime/base/Text.h"
 #include "runtime/loop/Clock.h"
 
+#include <cmath>
+
 namespace Velm::Kivoro
 {
 

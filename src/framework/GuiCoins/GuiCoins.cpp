@@ -10,6 +10,8 @@
 
 #include "runtime/base/Numbers.h"
 
+#include <limits>
+
 namespace Velm::Kivoro
 {
 

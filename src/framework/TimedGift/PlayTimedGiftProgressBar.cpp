@@ -3,6 +3,8 @@
 #include "runtime/base/Numbers.h"
 #include "runtime/picture/Drawing.h"
 
+#include <cmath>
+
 namespace Velm::Kivoro::TemplateBase::TimedGift
 {
 

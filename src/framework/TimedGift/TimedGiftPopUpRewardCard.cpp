@@ -9,6 +9,7 @@
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Text.h"
 
+#include <cmath>
 #include <span>
 
 namespace Velm::Kivoro::TemplateBase::TimedGift

@@ -9,6 +9,8 @@
 #include "runtime/loop/Background.h"
 #include "runtime/net/Request.h"
 
+#include <optional>
+
 namespace Velm::Quibbo
 {
 

@@ -7,6 +7,8 @@
 
 #include "runtime/loop/Clock.h"
 
+#include <cmath>
+
 namespace Velm::Quibbo
 {
 

@@ -8,6 +8,8 @@
 #include "runtime/files/Archive.h"
 #include "runtime/loop/Clock.h"
 
+#include <cmath>
+
 namespace Velm::Quibbo
 {
 

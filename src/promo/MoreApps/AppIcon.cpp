@@ -6,6 +6,8 @@
 
 #include "runtime/base/Numbers.h"
 
+#include <cmath>
+
 namespace Velm::Quibbo::MoreApps
 {
 

@@ -6,6 +6,7 @@
 #include "runtime/loop/Clock.h"
 
 #include <SDL.h>
+#include <cstring>
 #include <filesystem>
 #include <fstream>
 #include <malloc.h>

@@ -5,6 +5,7 @@
 #include "runtime/picture/VectorArt.h"
 
 #include <cairo.h>
+#include <cmath>
 #include <pango/pangocairo.h>
 
 namespace Runtime

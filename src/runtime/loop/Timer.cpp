@@ -3,6 +3,7 @@
 #include "runtime/loop/Clock.h"
 
 #include <map>
+#include <ranges>
 
 namespace Runtime::Timers
 {

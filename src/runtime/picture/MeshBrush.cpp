@@ -2,6 +2,8 @@
 
 #include "runtime/picture/Picture.h"
 
+#include <cmath>
+
 namespace Runtime
 {
 

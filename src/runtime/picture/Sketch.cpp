@@ -2,6 +2,8 @@
 
 #include "MeshBrush.h"
 
+#include <cmath>
+
 namespace Runtime
 {
 

@@ -4,6 +4,7 @@
 #include "runtime/base/Text.h"
 
 #include <cairo.h>
+#include <cmath>
 #include <librsvg/rsvg.h>
 
 namespace Runtime

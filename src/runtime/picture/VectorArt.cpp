@@ -3,6 +3,7 @@
 #include "Pixels.h"
 
 #include <cairo.h>
+#include <cmath>
 
 namespace Runtime
 {

@@ -2,6 +2,9 @@
 
 #include "runtime/base/Numbers.h"
 
+#include <algorithm>
+#include <cmath>
+
 namespace Runtime::Fields
 {
 

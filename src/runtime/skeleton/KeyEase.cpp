@@ -2,6 +2,9 @@
 
 #include "runtime/base/Geometry.h"
 
+#include <algorithm>
+#include <cmath>
+
 namespace Runtime
 {
 

@@ -74,7 +74,7 @@ Ref<Armature> Skeleton::Build(const std::string& name)
     });
     int nested = MOST_NESTED;
     auto armature = Make<Armature>(Ref<Skeleton>(this), found == armatures.end() ? NONE : *found, sheet,
-                                         Armature::Nesting{0, nested});
+                                   Armature::Nesting{0, nested});
     armature->Player().Play(armature->Player().DefaultName());
     return armature;
 }

@@ -9,6 +9,8 @@
 #include "framework/Locks/LockController.h"
 #include "templates/Template20/Template20Play.h"
 
+#include <cmath>
+
 namespace Velm::Kivoro
 {
 

@@ -95,7 +95,8 @@ void Template27Play::InitCards(int columns, int rows)
         card->Init(card_data[i]);
         size = Point{card->default_width, card->default_height} * Template27PlayCard::FACE_DOWN_SCALE;
         const int column = i % columns, row = i / columns;
-        card->transf->SetPos((size.x + CARD_GAP) * column + size.x / 2, (size.y + CARD_GAP) * row + size.y / 2);
+        card->transf->SetPos((size.x + CARD_GAP) * column + size.x / 2,
+                             (size.y + CARD_GAP) * row + size.y / 2);
         holder->Add(card);
         cards.push_back(card);
         objects.push_back(card);

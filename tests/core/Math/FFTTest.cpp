@@ -1,6 +1,7 @@
 #include "core/Math/FFT.h"
 
 #include <algorithm>
+#include <cmath>
 #include <complex>
 #include <gtest/gtest.h>
 #include <numbers>

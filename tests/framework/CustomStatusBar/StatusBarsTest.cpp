@@ -4,6 +4,8 @@
 
 #include "runtime/loop/Clock.h"
 
+#include <cmath>
+
 using namespace Runtime;
 using namespace Velm;
 using namespace Velm::Kivoro;

@@ -2,6 +2,8 @@
 #include "framework/ObjectKinds/ScrollStrip.h"
 #include "framework/Scene/SceneRig.h"
 
+#include <cmath>
+
 using namespace Runtime;
 using namespace Velm;
 using namespace Velm::Kivoro;

@@ -12,6 +12,7 @@
 #include "framework/SceneButtons/PlayBtnRewardedAd.h"
 #include "framework/SceneButtons/PlayButtonList.h"
 
+#include <cmath>
 #include <gtest/gtest.h>
 
 using namespace Runtime;

@@ -14,6 +14,7 @@
 #include "runtime/files/Archive.h"
 #include "runtime/files/Store.h"
 
+#include <cmath>
 #include <gtest/gtest.h>
 
 using namespace Runtime;

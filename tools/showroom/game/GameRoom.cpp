@@ -11,6 +11,8 @@
 #include "runtime/base/Numbers.h"
 #include "runtime/loop/Clock.h"
 
+#include <cmath>
+
 namespace Showroom
 {
 

@@ -10,6 +10,8 @@
 #include "runtime/base/Numbers.h"
 #include "runtime/loop/Clock.h"
 
+#include <cmath>
+
 namespace Velm::Quibbo::MoreApps::AppsList
 {
 

@@ -5,6 +5,8 @@
 
 #include "runtime/base/Numbers.h"
 
+#include <cmath>
+
 namespace Velm::Quibbo::MoreApps::AppsList
 {
 

@@ -11,6 +11,8 @@
 
 #include "runtime/device/Device.h"
 
+#include <cmath>
+
 namespace Velm::Quibbo::MoreApps::AppsList
 {
 

@@ -12,6 +12,8 @@
 #include "runtime/device/Device.h"
 #include "runtime/loop/Clock.h"
 
+#include <cmath>
+
 namespace Velm::Quibbo::MoreApps::VidPlayer
 {
 
