@@ -6,6 +6,7 @@
 #include <atomic>
 #include <fstream>
 #include <gtest/gtest.h>
+#include <malloc.h>
 #include <random>
 #include <sys/resource.h>
 #include <thread>
@@ -89,6 +90,41 @@ TEST_F(FreeMemoryTest, TheHeapDoesNotGrowFromBeingTidied)
     for (int i = 0; i < 200; i++)
         FreeMemory::Keep({});
     EXPECT_LT(static_cast<char*>(sbrk(0)) - end, ptrdiff_t(MB));
+}
+
+TEST_F(FreeMemoryTest, TheHeapStopsGrowingInALongSession)
+{
+    const char* end = static_cast<char*>(sbrk(0));
+    std::vector<Block> screen(40);
+    for (int round = 0; round < 100; round++) {
+        // Each screen needs more than is ready, and is made before the one before it is freed.
+        std::vector<Block> next(screen.size());
+        for (Block& block : next)
+            block.reserve(MB / 2);
+        screen = std::move(next);
+        FreeMemory::Keep({});
+    }
+    EXPECT_LT(static_cast<char*>(sbrk(0)) - end, ptrdiff_t(700 * MB)); // 1,950 MB without a limit
+}
+
+TEST(FreeMemoryDeathTest, DoesNotTakeBlocksMappedBelowTheHeapForGaps)
+{
+    // The system maps blocks below the heap if a program starts with an unlimited stack.
+    rlimit stack{};
+    getrlimit(RLIMIT_STACK, &stack);
+    if (stack.rlim_max != RLIM_INFINITY)
+        GTEST_SKIP() << "the stack's size can't be made unlimited";
+    const rlimit unlimited = {RLIM_INFINITY, RLIM_INFINITY}, addresses = {1000 * MB, 1000 * MB};
+    setrlimit(RLIMIT_STACK, &unlimited);
+    GTEST_FLAG_SET(death_test_style, "threadsafe"); // starts the program anew
+    const auto keep = [&] {
+        setrlimit(RLIMIT_AS, &addresses); // ends an endless search for gaps
+        FreeMemory::TakeCharge();
+        FreeMemory::Keep(RESERVE);
+        std::exit(mallinfo2().hblkhd == 0 ? 0 : 1);
+    };
+    EXPECT_EXIT(keep(), testing::ExitedWithCode(0), "");
+    setrlimit(RLIMIT_STACK, &stack);
 }
 
 TEST_F(FreeMemoryTest, LeavesWhatAnotherThreadUsesAsItIs)

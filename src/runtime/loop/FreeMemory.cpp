@@ -29,10 +29,14 @@ constexpr size_t COLLECTED_SIZES[] = {4 * MB, 512 * KB, 128 * KB, 32 * KB, 12 * 
 constexpr size_t FRAME_BLOCKS = 8, FRAME_BLOCK_SIZE = 256 * KB;
 /// The allocator keeps up to this much free at the heap's end, however often it is returned.
 constexpr size_t END_PADDING = 256 * KB;
+/// The returned blocks that stay allocated take at most this much address space.
+constexpr size_t MOST_RETURNED = 512 * MB;
 
 // Settings of the allocator
 constexpr int MOST_MAPPED_BLOCKS = 65536; // its default
 constexpr int LARGEST_FREE_END = 64 * MB; // more than a reserve, which may lie at the heap's end
+
+uintptr_t heap_start = UINTPTR_MAX; // set by `TakeCharge`
 
 uintptr_t HeapEnd()
 {
@@ -50,8 +54,13 @@ public:
     }
 
     size_t Size() const { return size; }
-    /// Blocks that are mapped on their own lie above the heap.
-    bool LiesBelow(uintptr_t address) const { return memory && uintptr_t(memory.get()) + size <= address; }
+    /// Returns true if the block lies between the heap's start and `end`. A block that is mapped on its own
+    /// usually lies above the heap, but it lies below it if the stack's size is unlimited.
+    bool LiesInHeap(uintptr_t end) const
+    {
+        const uintptr_t start = uintptr_t(memory.get());
+        return memory && start >= heap_start && start + size <= end;
+    }
 
     /// Writes to each page. Asking the system to fill them is not enough in a virtual machine.
     void MakeReady()
@@ -84,6 +93,14 @@ private:
 /// Never destroyed: a thread may be at work when the program ends.
 std::deque<Block>& returned = *new std::deque<Block>;
 
+size_t ReturnedBytes()
+{
+    size_t bytes = 0;
+    for (const Block& block : returned)
+        bytes += block.Size();
+    return bytes;
+}
+
 /// Takes the blocks that fit into the ready free memory, and leaves the sizes of the others in `sizes`.
 std::vector<Block> TakeReady(std::vector<size_t>& sizes)
 {
@@ -91,7 +108,7 @@ std::vector<Block> TakeReady(std::vector<size_t>& sizes)
     const uintptr_t end = HeapEnd();
     std::erase_if(sizes, [&](size_t size) {
         Block block(size);
-        if (!block.LiesBelow(end))
+        if (!block.LiesInHeap(end))
             return false;
         ready.push_back(std::move(block));
         return true;
@@ -124,14 +141,28 @@ void ReturnGaps()
     const uintptr_t end = HeapEnd();
     std::vector<Block> padding; // if it stayed allocated, the heap would grow with each call
     for (const size_t size : COLLECTED_SIZES)
-        for (Block block(size); block.LiesBelow(end); block = Block(size)) {
-            if (!block.LiesBelow(end - END_PADDING)) {
+        for (Block block(size); block.LiesInHeap(end); block = Block(size)) {
+            if (!block.LiesInHeap(end - END_PADDING)) {
                 padding.push_back(std::move(block));
                 continue;
             }
             block.Return();
             returned.push_back(std::move(block));
         }
+}
+
+/// Frees the returned blocks beyond the limit. The allocator makes the heap longer whenever the ready memory
+/// runs out, so without a limit the heap would go on growing for as long as the program runs.
+void LimitReturned()
+{
+    if (ReturnedBytes() <= MOST_RETURNED)
+        return;
+    // Collecting them anew merges neighbours. Each block keeps a page in use, so they should be few.
+    returned.clear();
+    ReturnEnd();
+    ReturnGaps();
+    for (size_t bytes = ReturnedBytes(); bytes > MOST_RETURNED; returned.pop_front())
+        bytes -= returned.front().Size();
 }
 
 } // namespace
@@ -142,7 +173,10 @@ bool TakeCharge()
     mallopt(M_ARENA_MAX, 1);
     mallopt(M_MMAP_THRESHOLD, int(LARGE));
     mallopt(M_TRIM_THRESHOLD, LARGEST_FREE_END);
-    return mallinfo2().uordblks > 0; // 0 if another allocator does the work
+    const struct mallinfo2 heap = mallinfo2();
+    if (heap_start == UINTPTR_MAX)
+        heap_start = HeapEnd() - heap.arena;
+    return heap.uordblks > 0; // 0 if another allocator does the work
 }
 
 void Keep(std::span<const size_t> reserve)
@@ -153,6 +187,7 @@ void Keep(std::span<const size_t> reserve)
     std::vector<Block> added = TakeNew(sizes);
     ReturnEnd();
     ReturnGaps();
+    LimitReturned();
     for (Block& block : ready)
         block.MakeReady(); // nearly free, but its last owner may not have used all of it
     ready.clear();         // the other threads may need it while the rest is made ready
@@ -163,10 +198,7 @@ void Keep(std::span<const size_t> reserve)
 size_t AllocatedBytes()
 {
     const struct mallinfo2 heap = mallinfo2();
-    size_t bytes = heap.uordblks + heap.hblkhd;
-    for (const Block& block : returned)
-        bytes -= block.Size();
-    return bytes;
+    return heap.uordblks + heap.hblkhd - ReturnedBytes();
 }
 
 #else

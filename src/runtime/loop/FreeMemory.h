@@ -7,7 +7,8 @@
 ///
 /// The allocator doesn't know which of its free blocks have been returned to the system and are therefore
 /// slow to use. So the returned blocks stay allocated here, where they take addresses but no memory, and
-/// whatever the allocator still has free is ready.
+/// whatever the allocator still has free is ready. Only in a long session, when they exceed 512 MB of
+/// addresses, does the allocator get some of them back.
 namespace Runtime::FreeMemory
 {
 
