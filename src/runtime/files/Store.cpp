@@ -70,18 +70,33 @@ public:
         offered = std::move(bytes);
     }
 
-    /// Returns when the file holds the offered bytes. Throws if the device refuses them.
-    void Write()
+    /// Writes the offered bytes, unless another thread has taken them. Throws if the device refuses them.
+    void WriteOffered()
     {
         const std::lock_guard lock(writing);
-        const std::optional<Bytes> bytes = TakeOffered();
-        if (!bytes || HashOf(*bytes) == saved)
-            return;
-        Files::Write(path, *bytes);
-        saved = HashOf(*bytes);
+        if (const std::optional<Bytes> bytes = TakeOffered())
+            WriteIfChanged(*bytes);
+    }
+
+    /// Writes these bytes in place of any offered ones. Throws if the device refuses them. They are never
+    /// offered, because a background thread could take them, and the caller would not learn of its failure.
+    void Write(const Bytes& bytes)
+    {
+        const std::lock_guard lock(writing);
+        TakeOffered();
+        WriteIfChanged(bytes);
     }
 
 private:
+    void WriteIfChanged(const Bytes& bytes)
+    {
+        const size_t hash = HashOf(bytes);
+        if (hash == saved)
+            return;
+        Files::Write(path, bytes);
+        saved = hash;
+    }
+
     std::optional<Bytes> TakeOffered()
     {
         const std::lock_guard lock(offering);
@@ -169,10 +184,8 @@ std::vector<std::string> Store::Keys() const
 
 void Store::Flush()
 {
-    if (!file)
-        return;
-    file->Offer(StoreFile::Write(values));
-    file->Write();
+    if (file)
+        file->Write(StoreFile::Write(values));
 }
 
 void Store::FlushLater()
@@ -183,7 +196,7 @@ void Store::FlushLater()
     const auto fault = std::make_shared<std::string>();
     const auto write = [file = file, fault] {
         try {
-            file->Write();
+            file->WriteOffered();
         } catch (const Error& error) {
             *fault = error.Message();
         }
@@ -208,7 +221,7 @@ void Store::FlushAll()
 void Store::Reset()
 {
     for (const auto& [name, store] : OpenStores())
-        Guarded([&] { store->file->Write(); });
+        Guarded([&] { store->file->WriteOffered(); });
     OpenStores().clear();
 }
 

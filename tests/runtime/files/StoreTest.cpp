@@ -217,3 +217,30 @@ TEST_F(StoreTest, WritesInTheBackgroundNeverUndoALaterState)
         EXPECT_EQ(StoreFile::Read(Files::Read(OnlyFile())).Find("count")->ToText(), "20");
     }
 }
+
+TEST_F(StoreTest, FlushReportsARefusedWriteWhileBackgroundWritesAreUnderWay)
+{
+    const Ref<Store> store = Store::Open("a");
+    store->Set("coins", 5);
+    Files::WriteText(folder / "stores", "a file where the folder should be");
+    SetLogHook([](std::string_view) {});
+    int unreported = 0;
+    for (int round = 0; round < 500; round++) {
+        for (int i = 0; i < 4; i++)
+            store->FlushLater();
+        try {
+            store->Flush();
+            unreported++;
+        } catch (const Error&) {
+        }
+        Background::WaitUntilIdle();
+        Background::Update();
+    }
+    EXPECT_EQ(unreported, 0);
+
+    Files::Delete(folder / "stores");
+    store->FlushLater();
+    Background::WaitUntilIdle();
+    Background::Update();
+    EXPECT_EQ(StoreFile::Read(Files::Read(OnlyFile())).Find("coins")->ToText(), "5");
+}
