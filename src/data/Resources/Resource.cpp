@@ -339,12 +339,20 @@ public:
     std::shared_ptr<const SkeletonData> Parsed()
     {
         const std::lock_guard lock(parsing);
-        if (!data)
-            data = SkeletonData::Read(std::exchange(skeleton, {}), std::exchange(atlas, {}));
+        if (data)
+            return data;
+        // Parsing can take twenty times the text's size, so large documents are parsed one at a time.
+        static std::mutex parsing_large;
+        std::unique_lock turn(parsing_large, std::defer_lock);
+        if (skeleton.size() + atlas.size() > LARGE)
+            turn.lock();
+        data = SkeletonData::Read(std::exchange(skeleton, {}), std::exchange(atlas, {}));
         return data;
     }
 
 private:
+    static constexpr size_t LARGE = 2 << 20; // bytes
+
     std::mutex parsing;
     std::string skeleton, atlas;
     std::shared_ptr<const SkeletonData> data;
