@@ -104,7 +104,7 @@ Ref<Picture> Draw(const Ref<Clip>& clip, const std::map<int, std::string>& frame
     const double scale = std::min({2.0, CELL / std::max(1.0, room.width), CELL / std::max(1.0, room.height)});
     const int columns = std::min(COLUMNS, int(frames.size())),
               rows = (int(frames.size()) + columns - 1) / columns;
-    const auto sheet = Make<Picture>(columns * (CELL + MARGIN), rows * (CELL + MARGIN), GROUND);
+    auto sheet = Make<Picture>(columns * (CELL + MARGIN), rows * (CELL + MARGIN), GROUND);
     int cell = 0, beat = 1;
     for (const auto& [frame, title] : frames) {
         clip->GoToAndStop(frame);

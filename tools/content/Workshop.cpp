@@ -42,7 +42,7 @@ std::map<std::string, const Kind*>& Kinds()
 
 std::string Workshop::Find(const Element& element, const std::string& name)
 {
-    const std::string path = name[0] == '/' ? name.substr(1) : Beside(element.File(), name);
+    std::string path = name[0] == '/' ? name.substr(1) : Beside(element.File(), name);
     if (!Files::Exists(path))
         element.Fail("there is no file " + path);
     Uses(path);
@@ -52,7 +52,7 @@ std::string Workshop::Find(const Element& element, const std::string& name)
 Runtime::ClipSource Workshop::Clips(const std::string& path)
 {
     Uses(path);
-    const Runtime::ClipSource clips = {path, Files::ReadText(path)};
+    Runtime::ClipSource clips = {path, Files::ReadText(path)};
     UsesPictures(clips);
     return clips;
 }

@@ -428,7 +428,7 @@ Ref<DragonBonesObject> Resource::NewSkeleton() const
     Ref<Skeleton> factory = dragon_bones_object ? dragon_bones_object->factory : nullptr;
     if (!factory && documents)
         factory = Make<Skeleton>(documents->Parsed(), dragon_bones_texture);
-    const auto skeleton = Make<DragonBonesObject>("", "", nullptr, dragon_bones_smart_info);
+    auto skeleton = Make<DragonBonesObject>("", "", nullptr, dragon_bones_smart_info);
     if (factory)
         skeleton->CreateNewDragonBonesObject(factory, dragon_bones_texture, dragon_bones_status_info);
     skeleton->AddToWorldClock();

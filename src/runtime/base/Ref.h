@@ -17,8 +17,13 @@ class Object;
 /// pointers, plus one for the object itself.
 struct WeakAnchor
 {
-    Object* object = nullptr;
-    uint32_t links = 0;
+    explicit WeakAnchor(Object* object) noexcept
+        : object(object)
+    {
+    }
+
+    Object* object;
+    uint32_t links = 1;
 };
 
 /// The base class of all reference-counted objects. The count is stored in the object and is 1 while the
@@ -221,7 +226,7 @@ Ref<T> Make(Args&&... args)
 inline WeakAnchor* Object::Anchor() noexcept
 {
     if (!anchor)
-        anchor = new WeakAnchor{this, 1};
+        anchor = new WeakAnchor(this);
     return anchor;
 }
 

@@ -220,8 +220,8 @@ void Store::FlushAll()
 
 void Store::Reset()
 {
-    for (const auto& [name, store] : OpenStores())
-        Guarded([&] { store->file->WriteOffered(); });
+    for (const auto& entry : OpenStores())
+        Guarded([&] { entry.second->file->WriteOffered(); });
     OpenStores().clear();
 }
 

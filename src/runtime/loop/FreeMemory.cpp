@@ -76,7 +76,7 @@ public:
         const uintptr_t start = uintptr_t(memory.get()), page = PageSize();
         const uintptr_t first = (start + page - 1) / page * page, end = (start + size) / page * page;
         if (first < end)
-            madvise(reinterpret_cast<void*>(first), end - first, MADV_DONTNEED);
+            madvise(memory.get() + (first - start), end - first, MADV_DONTNEED);
     }
 
 private:

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <vector>
 
 namespace Velm::Kivoro
@@ -20,7 +21,7 @@ struct Dish
     std::vector<FoodKey> foods;   // from the bottom up
     std::vector<int> decorations; // indices into the menu's decorations
 
-    size_t Size() const { return foods.size() + decorations.size(); }
+    std::size_t Size() const { return foods.size() + decorations.size(); }
 };
 
 /// Compares a stack with the order.
@@ -43,15 +44,15 @@ public:
     double Pay(int full_pay) const;
 
     // These return indices into the stack's lists, in ascending order.
-    std::vector<size_t> WrongFoods() const;
-    std::vector<size_t> WrongDecorations() const;
+    std::vector<std::size_t> WrongFoods() const;
+    std::vector<std::size_t> WrongDecorations() const;
 
 private:
     int CountInAnyOrder() const;
     int CountByPlace() const;
     int DecorationPenalty() const;
     int PerfectCount() const;
-    bool IsInPlace(size_t index) const;
+    bool IsInPlace(std::size_t index) const;
 
     Dish order;
     Dish stack;

@@ -38,7 +38,7 @@ void IconStrips::Generate(std::vector<Ref<AppIcon>> standing_tiles)
     if (area.width > Picture::MAX_SIDE || area.width * area.height > MOST_PIXELS)
         return;
     tiles = std::move(standing_tiles);
-    for (double top = 0; top < area.height; top += STRIP_HEIGHT)
+    for (int top = 0; top < area.height; top += int(STRIP_HEIGHT))
         list_sprites.emplace_back(Make<Bitmap>())->SetPosition(area.x, area.y + top);
 }
 
