@@ -110,11 +110,12 @@ Ref<Picture> Draw(const Ref<Clip>& clip, const std::map<int, std::string>& frame
         clip->GoToAndStop(frame);
         for (; beat < frame; beat++) // what lies inside plays along
             Clip::AdvanceAll();
-        const Point corner = {cell % columns * double(CELL + MARGIN), cell / columns * double(CELL + MARGIN)};
+        const int column = cell % columns, row = cell / columns;
+        const Point corner = {column * double(CELL + MARGIN), row * double(CELL + MARGIN)};
         cell++;
         Matrix matrix;
         matrix.Translate(-room.Centre().x, -room.Centre().y).Scale(scale, scale);
-        matrix.Translate(corner.x + (CELL + MARGIN) / 2, corner.y + (CELL + MARGIN) / 2);
+        matrix.Translate(corner.x + (CELL + MARGIN) / 2.0, corner.y + (CELL + MARGIN) / 2.0);
         sheet->Draw(*clip, matrix);
         const auto text = Make<TextField>(TextFormat{.size = 16});
         text->SetText(std::to_string(frame) + " " + title);

@@ -98,14 +98,14 @@ public:
         const auto title = Make<TextField>(TextFormat{.size = 13});
         title->SetText(name);
         picture.Draw(*title, Matrix().Translate(4, top));
-        const double width = Width() / options.frames;
+        const int width = Width() / options.frames;
         for (size_t row = 0; row < armatures.size(); row++)
             Play(*armatures[row], [&](int frame) {
                 picture.Draw(*armatures[row],
                              Matrix()
                                  .Translate(-room.x, -room.y)
                                  .Scale(options.scale, options.scale)
-                                 .Translate(frame * width + GAP / 2, top + TITLE + int(row) * RowHeight()));
+                                 .Translate(frame * width + GAP / 2.0, top + TITLE + int(row) * RowHeight()));
             });
     }
 
@@ -149,6 +149,7 @@ int main(int count, char** arguments)
         for (int i = 2; i < count; i++)
             options.Read(arguments[i]);
         std::vector<Ref<Armature>> armatures;
+        armatures.reserve(options.packages.size());
         for (const std::string& package : options.packages)
             armatures.push_back(Build(package));
         if (options.animations.empty() && !armatures.empty())

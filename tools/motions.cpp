@@ -106,7 +106,8 @@ public:
 
     void Begin(const std::string& title)
     {
-        corner = {double(strip / ROWS) * COLUMN, double(strip % ROWS) * (HEIGHT + TITLE)};
+        const int column = strip / ROWS, row = strip % ROWS;
+        corner = {double(column) * COLUMN, double(row) * (HEIGHT + TITLE)};
         strip++;
         const auto text = Make<TextField>(TextFormat{.size = 15});
         text->SetText(title);

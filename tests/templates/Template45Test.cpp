@@ -5,6 +5,8 @@
 #include "templates/PlayedBranch.h"
 #include "templates/Template45/Template45Play.h"
 
+#include <cmath>
+
 using namespace Runtime;
 using namespace Velm;
 using namespace Velm::Kivoro;

@@ -220,6 +220,7 @@ void Builder::PackArchive(const std::string& archive, const Record& before)
     if (known != before.end() && known->second.state == state && Files::Exists(Target(archive)))
         return;
     std::vector<std::pair<std::string, Bytes>> files;
+    files.reserve(paths.size());
     for (const std::string& path : paths)
         files.emplace_back(path.substr(archive.size() + 1), Files::Read(Target(path)));
     Files::Write(Target(archive), Runtime::MakeArchive(files));

@@ -116,8 +116,9 @@ void LeaveForeground(Session& session, const Arguments& arguments)
 {
     session.ForgetLog();
     session.application->SetForeground(false);
-    for (double rest = Number(arguments, 0); rest > 0; rest -= 1)
-        session.Beat(std::min(rest, 1.0));
+    const double seconds = Number(arguments, 0);
+    for (int second = 0; second < seconds; second++)
+        session.Beat(std::min(seconds - second, 1.0));
     session.application->SetForeground(true);
     session.Beat();
 }

@@ -54,6 +54,7 @@ void Soak::Run(double seconds, const std::string& only)
 void Soak::PlayRound(const std::string& only)
 {
     std::vector<std::string> keywords;
+    keywords.reserve(BranchManager::branches.size());
     for (const auto& branch : BranchManager::branches)
         keywords.push_back(branch->keyword);
     shown.clear();

@@ -60,7 +60,7 @@ std::string SettingsFor(const std::string& shipped_settings, const std::string& 
 
 std::string Describe(const Server::Request& request)
 {
-    const std::string line = "server: " + request.method + " " + request.target;
+    std::string line = "server: " + request.method + " " + request.target;
     if (request.body.empty())
         return line;
     const bool is_plain = request.body.size() <= LONGEST_LOGGED_BODY &&

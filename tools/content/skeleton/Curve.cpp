@@ -139,6 +139,7 @@ const std::string& Steps::At(double frame) const
 std::vector<std::string> Steps::Words() const
 {
     std::vector<std::string> words;
+    words.reserve(steps.size());
     for (const auto& step : steps)
         words.push_back(step.second);
     return words;

@@ -106,6 +106,7 @@ std::vector<Frame> Puppet::Play(const Element& animation, const std::vector<Elem
     std::vector<Frame> frames;
     // Simulate a loop for a while before frame 0, so that its swinging has settled.
     const double start = score.loop > 0 ? -score.loop * std::ceil(2 * RATE / score.loop) : 0;
+    // NOLINTNEXTLINE(clang-analyzer-security.FloatLoopCounter): steps of 1 are exact
     for (double frame = start; frame <= score.frames; frame++)
         for (int step = 0; step < STEPS; step++) {
             Frame now = Pose(score, frame + double(step) / STEPS);

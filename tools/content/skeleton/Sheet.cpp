@@ -55,6 +55,7 @@ bool Sheet::Add(const std::string& name)
 int Sheet::Place(int row_width)
 {
     std::vector<Image*> sorted;
+    sorted.reserve(images.size());
     for (auto& image : images)
         sorted.push_back(&image.second);
     std::stable_sort(sorted.begin(), sorted.end(), [](auto* a, auto* b) { return a->height > b->height; });
@@ -86,7 +87,7 @@ Runtime::Ref<Runtime::Picture> Sheet::Draw()
         }
     }
     Place(width);
-    const auto picture = Runtime::Make<Runtime::Picture>(width, height);
+    auto picture = Runtime::Make<Runtime::Picture>(width, height);
     for (const auto& entry : images) {
         const Image& image = entry.second;
         picture->Draw(*image.clip, Runtime::Matrix()

@@ -71,6 +71,7 @@ private:
             element.Fail("a part without a note");
         part.volume = element.Number("volume", part.volume);
         part.side = std::clamp(element.Number("side", 0), -1.0, 1.0);
+        // NOLINTNEXTLINE(clang-analyzer-security.FloatLoopCounter): EXACT allows for the rounding
         for (double from = 0; from < until - EXACT; from += line.Length())
             for (Word word : line.Words()) {
                 word.start += from;

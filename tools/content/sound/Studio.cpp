@@ -151,8 +151,10 @@ void CutSilence(Stereo& track)
         end -= 2;
     track.resize(end);
     const size_t fade = std::min(FADE_OUT, end / 2);
-    for (size_t i = 0; i < 2 * fade; i++)
-        track[end - 1 - i] *= float(i / 2) / float(fade);
+    for (size_t i = 0; i < 2 * fade; i++) {
+        const size_t frame = i / 2;
+        track[end - 1 - i] *= float(frame) / float(fade);
+    }
 }
 
 } // namespace

@@ -85,7 +85,7 @@ private:
     template <class T>
     Ref<T> Place(const std::string& symbol)
     {
-        const Ref<T> clip = Symbol::Named(symbol).New<T>();
+        Ref<T> clip = Symbol::Named(symbol).New<T>();
         clip->SetVisible(false);
         Add(clip);
         return clip;
@@ -130,7 +130,7 @@ ListRoom::ListRoom(Server& server)
     server.AddRoute("/packages/", [package = Package()](const auto&) {
         return Server::Answer{package, "application/zip"};
     });
-    line->SetPosition(Data::default_width / 2, Data::default_height);
+    line->SetPosition(Data::default_width / 2.0, Data::default_height);
     details->obj->RefreshGameList = {list->obj, &MoreAppsList::Refresh};
 }
 
