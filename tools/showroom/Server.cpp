@@ -139,7 +139,7 @@ void Server::State::Listen()
     if (port <= 0)
         throw Runtime::Error("the server has found no free port");
     Files::WriteText(port_file, Numbers::ToText(port));
-    address = std::string("http://") + HOST + ":" + Numbers::ToText(port);
+    address.assign("http://").append(HOST).append(":").append(Numbers::ToText(port));
     thread = std::thread([this] { http.listen_after_bind(); });
     while (!http.is_running())
         std::this_thread::yield();
