@@ -1,5 +1,6 @@
 // Reading the document of a large branch: 2 MB, 150 scenes, 3,000 objects.
 
+#include "ProjectFile.h"
 #include "core/Storage/Data.h"
 #include "data/AppData/AppData.h"
 #include "data/Resources/ResourceList.h"
@@ -19,7 +20,7 @@ constexpr int SCENES = 150, OBJECTS = 20; // in each
 /// The sample's header, and its fullest scene again and again, each with more objects and pictures.
 std::string LargeDocument()
 {
-    const Xml document = Xml::Read(Files::ReadText(PROJECT_FOLDER "/tests/fixtures/branch/app_data.xml"));
+    const Xml document = Xml::Read(Files::ReadText(ProjectFile("tests/fixtures/branch/app_data.xml")));
     Xml app = document.Child("app_data");
     const std::vector<Xml> samples = app.Children("template_data");
     for (size_t i = 1; i < samples.size(); i++)

@@ -1,3 +1,4 @@
+#include "ProjectFile.h"
 #include "ads/Ads/AdServicesState.h"
 #include "core/TestServer.h"
 #include "drive/Shortcuts.h"
@@ -23,7 +24,7 @@ TEST(HubWithoutAdsTest, IgnoresAConfigurationFullOfAds)
         ad_tracker(Config::ad_tracker_url);
     const Kept loader(ConfigLoader::state);
     const std::string sample =
-        Files::ReadText(PROJECT_FOLDER "/tools/showroom/samples/game/configuration/configuration.xml");
+        Files::ReadText(ProjectFile("tools/showroom/samples/game/configuration/configuration.xml"));
     TestServer server({{.body = Text::Replace(sample, "<first_ad_delay>60", "<first_ad_delay>0")}});
 
     WholeHub whole;

@@ -1,3 +1,4 @@
+#include "ProjectFile.h"
 #include "builder/Editor/EditorGuiStatusBars.h"
 #include "builder/Editor/EditorTimer.h"
 #include "builder/Editor/LockControllerEditor.h"
@@ -121,7 +122,7 @@ TEST_F(EditorObjTest, DeclaresItsSettingsInTheirOrder)
 
 TEST_F(EditorObjTest, EveryTitleIsTranslated)
 {
-    Files::Copy(PROJECT_FOLDER "/content/translations.xml", folder + "/app/translations.xml");
+    Files::Copy(ProjectFile("content/translations.xml"), folder + "/app/translations.xml");
     Translations::Init();
     Config::custom_status_bar_enabled = true;
     Load(FLOWER, "107_flower.swf");

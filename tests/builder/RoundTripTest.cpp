@@ -1,5 +1,6 @@
 // An object that is loaded into the builder and saved again reads the same in the player.
 
+#include "ProjectFile.h"
 #include "builder/Editor/EditorTimer.h"
 #include "builder/Editor/LockControllerEditor.h"
 #include "data/ObjectSubType.h"
@@ -23,7 +24,7 @@ namespace
 
 std::vector<std::string> ShippedBranches()
 {
-    const Value list = Json::Read(Files::ReadText(PROJECT_FOLDER "/content/branch_data.json"));
+    const Value list = Json::Read(Files::ReadText(ProjectFile("content/branch_data.json")));
     std::vector<std::string> keywords;
     for (const Value& branch : list["branches"].Items())
         keywords.push_back(branch["keyword"].Text());

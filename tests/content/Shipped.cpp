@@ -1,5 +1,7 @@
 #include "content/Shipped.h"
 
+#include "ProjectFile.h"
+
 #include "runtime/data/Json.h"
 #include "runtime/device/Device.h"
 #include "runtime/files/Files.h"
@@ -13,7 +15,7 @@ using namespace Runtime;
 
 std::vector<std::string> Keywords()
 {
-    const Value list = Json::Read(Files::ReadText(PROJECT_FOLDER "/content/branch_data.json"))["branches"];
+    const Value list = Json::Read(Files::ReadText(ProjectFile("content/branch_data.json")))["branches"];
     std::vector<std::string> keywords;
     for (const Value& entry : list.Items())
         keywords.push_back(entry["keyword"].ToText());

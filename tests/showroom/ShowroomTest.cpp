@@ -1,3 +1,4 @@
+#include "ProjectFile.h"
 #include "TemporaryFolder.h"
 
 #include "runtime/base/Text.h"
@@ -10,7 +11,7 @@ using namespace Runtime;
 namespace
 {
 
-const std::string SCRIPTS = PROJECT_FOLDER "/tests/showroom";
+const std::string SCRIPTS = ProjectFile("tests/showroom");
 const std::string ENDING = ".drive";
 
 /// Returns the names of all scripts, without their ending.

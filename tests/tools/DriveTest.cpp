@@ -1,3 +1,5 @@
+#include "ProjectFile.h"
+
 #include "runtime/device/Device.h"
 #include "runtime/files/Files.h"
 
@@ -65,7 +67,7 @@ TEST_F(DriveTest, TwoRunsGiveTheSamePictures)
 
 TEST_F(DriveTest, GoesTheWholeRoad)
 {
-    const Run run = Drive(Files::ReadText(PROJECT_FOLDER "/tests/road.drive"));
+    const Run run = Drive(Files::ReadText(ProjectFile("tests/road.drive")));
     EXPECT_EQ(run.exit_code, 0) << run.output;
     EXPECT_EQ(run.output.find("Error:"), std::string::npos) << run.output;
 }

@@ -1,5 +1,6 @@
 #include "core/Configuration/Config.h"
 
+#include "ProjectFile.h"
 #include "core/Configuration/MakerSettings.h"
 #include "core/Configuration/QuibboConfig.h"
 #include "core/Controllers/ApplicationController.h"
@@ -42,7 +43,7 @@ TEST(ConfigTest, NamesEveryFieldForTheConsole)
 {
     const auto expect_all = [](const std::string& header, auto value_of) {
         int count = 0;
-        const std::string text = Files::ReadText(std::string(PROJECT_FOLDER "/src/core/") + header);
+        const std::string text = Files::ReadText(ProjectFile("src/core/" + header));
         for (const std::string& line : Text::Split(text, "\n")) {
             const std::string declaration = line.substr(0, line.find_first_of("=;("));
             if (!Text::StartsWith(line, "    static ") || line[declaration.size()] == '(')

@@ -1,5 +1,6 @@
 #include "core/Configuration/Translations.h"
 
+#include "ProjectFile.h"
 #include "animation/AnimationController/AnimationUtils.h"
 #include "data/AppData/MechanicsData.h"
 
@@ -36,7 +37,7 @@ TEST(TranslationsTest, FindsAndFillsTexts)
 TEST(TranslationsTest, NamesEveryTemplateAndAnimationField)
 {
     TestApplication test;
-    Files::Copy(PROJECT_FOLDER "/content/translations.xml", test.folder + "/app/translations.xml");
+    Files::Copy(ProjectFile("content/translations.xml"), test.folder + "/app/translations.xml");
     Translations::Init();
     for (const int number : MechanicsData::template_list) {
         EXPECT_NE(MechanicsData::GetTitleById(number)[0], '_') << number;

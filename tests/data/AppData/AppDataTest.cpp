@@ -1,5 +1,6 @@
 #include "data/AppData/AppData.h"
 
+#include "ProjectFile.h"
 #include "ads/Notifications/NotificationsController.h"
 #include "data/AppData/SavedBranch.h"
 #include "data/Resources/ResourceRelation.h"
@@ -21,7 +22,7 @@ protected:
     static Ref<AppData> ReadSample()
     {
         Config::platform_name = "android";
-        return Read(Xml::Read(Files::ReadText(PROJECT_FOLDER "/tests/fixtures/branch/app_data.xml")));
+        return Read(Xml::Read(Files::ReadText(ProjectFile("tests/fixtures/branch/app_data.xml"))));
     }
 
     static std::vector<int> Ids(const AppData& app, bool used_only = false)

@@ -1,3 +1,4 @@
+#include "ProjectFile.h"
 #include "core/QuietLog.h"
 #include "data/Resources/OpenBranch.h"
 #include "data/Resources/ResourceRelation.h"
@@ -50,7 +51,7 @@ TEST(ResourceList, LoadsAllThatADocumentLists)
 {
     OpenBranch branch;
     branch.PutSample();
-    const Xml document = Xml::Read(Files::ReadText(PROJECT_FOLDER "/tests/fixtures/branch/app_data.xml"));
+    const Xml document = Xml::Read(Files::ReadText(ProjectFile("tests/fixtures/branch/app_data.xml")));
     for (const Xml& scene : document.Child("app_data").Children("template_data"))
         for (const Xml& element : scene.Child("resources").Children("resource"))
             Make<ResourceRelation>(element)->res->TryLoad();

@@ -1,5 +1,7 @@
 #include "runtime/picture/VectorArt.h"
 
+#include "ProjectFile.h"
+
 #include <cmath>
 #include <gtest/gtest.h>
 #include <limits>
@@ -143,7 +145,7 @@ TEST(VectorArt, GroupsAreWholeLeftOfTheOrigin)
 TEST(VectorArt, BrokenAndHostileMarkupCoversNothing)
 {
     SetLogHook([](std::string_view) { ++log_lines; });
-    const std::string file = "file://" PROJECT_FOLDER "/CMakeLists.txt";
+    const std::string file = "file://" + ProjectFile("CMakeLists.txt");
     const struct
     {
         std::string markup;

@@ -1,5 +1,6 @@
 #include "content/Builder.h"
 
+#include "ProjectFile.h"
 #include "TemporaryFolder.h"
 
 #include "runtime/data/Xml.h"
@@ -30,7 +31,7 @@ public:
         for (const std::string kinds :
              {"src/framework/Scene/Scene.kinds.xml", "src/framework/Scene/TimeLimit.kinds.xml",
               "src/templates/Template20/Template20.kinds.xml"})
-            Write(kinds, Files::ReadText(Files::Join(PROJECT_FOLDER, kinds)));
+            Write(kinds, Files::ReadText(ProjectFile(kinds)));
     }
     void TearDown() override { std::filesystem::current_path(before); }
 
