@@ -117,7 +117,18 @@ TEST_F(Lanes, RowsAreChangedBySwipesTapsAndKeys)
     Tap(Point{700, 660}); // level with the player
     expect_lane(2);
     Tap(Point{700, 450});
+    expect_lane(1);
+    Tap(Point{700, 250});
     expect_lane(0);
+    Tap(Point{700, 640});
+    expect_lane(2);
+    Hold({700, 600});
+    for (double y = 600; y >= 360; y -= 10)
+        Slide({700, y}); // one long swipe
+    expect_lane(1);
+    Slide({700, 440}); // and back, without lifting the finger
+    LetGo({700, 440});
+    expect_lane(2);
 }
 
 TEST_F(Lanes, ColumnsAreChangedOnlyByKeysAndByTouchesOnThePlayer)

@@ -174,11 +174,12 @@ TEST_F(RewardsScreen, TurnsExperienceIntoLevels)
         int level, experience, new_level, rest;
     } cases[] = {{"", 0, 0, 0, 0},
                  {"", 0, 400, 2, 150},
-                 {"", 3, 337, 3, 337},
-                 {"", 3, 340, 4, 2},
+                 {"", 3, 336, 3, 336},
+                 {"", 3, 340, 4, 3},
+                 {"", 8, 2553, 9, 0}, // exactly what makes the badge appear
                  {linear, 2, 125, 3, 5},
-                 {Setting("level_up_score", "0"), 0, 50, 0, 50},
-                 {linear + Setting("next_level_score_linear", "-60"), 0, 500, 2, 360}};
+                 {Setting("level_up_score", "0"), 0, 50, 50, 0},
+                 {linear + Setting("next_level_score_linear", "-60"), 0, 200, 62, 0}};
     for (const auto& each : cases) {
         Leave();
         app_settings = On("level_up_enabled") + each.settings;
@@ -218,6 +219,21 @@ TEST_F(RewardsScreen, TheBadgeOpensItOverTheGameAndEveryWayOutPaysOnce)
     }
 }
 
+TEST_F(RewardsScreen, HidesTheArrowsOfTheSceneBeneath)
+{
+    app_settings += On("navigation_arrows_enabled");
+    PlayGame(51);
+    const Ref<Button> arrow = window->controls.btn_nav_forward;
+    ASSERT_TRUE(arrow->IsVisible());
+    OpenByBadge();
+    AwaitCards();
+    EXPECT_FALSE(arrow->IsVisible());
+    Tap(arrow);
+    Tap(scene->btn_next_custom);
+    ExpectGameToGoOn();
+    EXPECT_TRUE(arrow->IsVisible());
+}
+
 TEST_F(RewardsScreen, ComesBetweenAWonGameAndTheMap)
 {
     PlayGame(51);
@@ -230,7 +246,7 @@ TEST_F(RewardsScreen, ComesBetweenAWonGameAndTheMap)
     EXPECT_EQ(SavedData::coins, 10 + 50);
 }
 
-TEST_F(RewardsScreen, AnExitLeadsThroughItOnceEvenIfTheLevelIsMissedByAFraction)
+TEST_F(RewardsScreen, AnExitLeadsThroughItOnce)
 {
     for (const int experience : {337, 400}) {
         SavedData::level = 3;
@@ -244,7 +260,8 @@ TEST_F(RewardsScreen, AnExitLeadsThroughItOnceEvenIfTheLevelIsMissedByAFraction)
         AwaitCards();
         Tap(scene->btn_next_custom);
         EXPECT_EQ(SceneAfter(), BRANCH_MAP);
-        EXPECT_EQ(SavedData::level, experience == 337 ? 3 : 4);
+        EXPECT_EQ(SavedData::level, 4);
+        EXPECT_FALSE(window->gui_coins->experience_actions->has_reward());
     }
 }
 

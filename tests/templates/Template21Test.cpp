@@ -117,6 +117,16 @@ TEST_F(FindScene, TheToolWorksOnlyWithItsPartAndPaysForEveryCard)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
+TEST_F(FindScene, AToolThatLiesOnItsPartTakesIt)
+{
+    Play("", Right({400, 300}) + Object("tool_part", 28, RED, {800, 300}) + Tool({200, 600}));
+    Hold({200, 600});
+    Slide({800, 300}); // its active point is 100 above
+    EXPECT_EQ(scene->tool->picked_obj, scene->tool_part);
+    Slide({400, 400});
+    EXPECT_EQ(SceneAfter(), NEXT);
+}
+
 TEST_F(FindScene, ShufflingKeepsTheSetOfPlaces)
 {
     std::string objects;

@@ -61,6 +61,24 @@ TEST_F(RubAwayScene, IsWonWhenEveryLayerIsGoneAndALayerWithoutAPictureDoesNotCou
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
+TEST_F(RubAwayScene, ASparseOrPalePictureDoesNotVanishByItself)
+{
+    const auto sparse = Make<Picture>(200, 200);
+    sparse->Fill({0, 0, 200, 30}, RED_PIXEL);
+    AddFile("9.png", sparse->EncodePng());
+    AddFile("10.png", Png(200, 200, 0x26FF0000));
+    for (const int picture : {9, 10}) {
+        Play(Layer(picture));
+        Tap(CORNER + Point{100, 15});
+        Wait(30);
+        EXPECT_FALSE(scene->layers[0]->completed) << picture;
+        Hold(CORNER);
+        Scrub(40);
+        LetGo(CORNER);
+        EXPECT_EQ(SceneAfter(8), NEXT) << picture;
+    }
+}
+
 TEST_F(RubAwayScene, ASmallRestIsForgivenOnlyAfterAPause)
 {
     Play(Layer(RED_SHEET));

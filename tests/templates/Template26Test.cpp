@@ -73,11 +73,11 @@ TEST_F(JumpOrFly, TheWinWaitsForTheLandingAndThenTheNextButtonWorks)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(JumpOrFly, FliesUpToTheCeilingAndLosesAllLivesOnTheGround)
+TEST_F(JumpOrFly, FliesUpToTheCeilingAndFallsToTheGround)
 {
     AddFile("6.mp3", EncodeSound(std::vector<float>(4410, 0.1f), SoundKind::MP3));
     Play(26, On("control") + On("show_popup_to_continue"),
-         Player({200, 300}, Setting("jump_sound", "res6", "sound_res")) + Hearts(3, Fades()) +
+         Player({200, 300}, Setting("jump_sound", "res6", "sound_res")) + Hearts(1, Fades()) +
              Object("foreground", 23, GREEN, {0, 738}));
     EXPECT_EQ(Who().max_y, 738 - 30 - 30);
     Wait(1);
@@ -96,7 +96,7 @@ TEST_F(JumpOrFly, FliesUpToTheCeilingAndLosesAllLivesOnTheGround)
     EXPECT_GT(Who().Y(), 200);
     EXPECT_EQ(Who().jump_sound->state, VelmSound::STAT_STOPPED);
 
-    ASSERT_TRUE(Await([&] { return scene->lives.lives_left < 3; }));
+    ASSERT_TRUE(Await([&] { return scene->lives.AreUsedUp(); }));
     Frames(2);
     EXPECT_EQ(scene->state, TemplatePlay::STAT_PURCHASE_LIVE);
     Continue();
@@ -105,6 +105,20 @@ TEST_F(JumpOrFly, FliesUpToTheCeilingAndLosesAllLivesOnTheGround)
     EXPECT_EQ(HeartsShown(), 1);
     PressKey(Key::UP, 10);
     EXPECT_LT(Who().Y(), 250);
+}
+
+TEST_F(JumpOrFly, ATapASecondKeepsItInTheAirAndAFallCostsOneLife)
+{
+    Play(26, On("control") + Setting("game_time", "60"), Player({200, 300}) + Hearts(3));
+    for (int taps = 0; taps < 20; taps++) {
+        Tap(ANYWHERE);
+        Wait(0.9);
+    }
+    EXPECT_EQ(HeartsShown(), 3);
+    ASSERT_TRUE(Await([&] { return scene->lives.lives_left < 3; }, 10));
+    Wait(3);
+    EXPECT_EQ(HeartsShown(), 2);
+    EXPECT_EQ(Who().Y(), 300);
 }
 
 TEST_F(JumpOrFly, WithoutGroundEveryTapLiftsAndAFallRestartsOrLeaves)

@@ -74,6 +74,19 @@ TEST_F(CarryScene, PicksWithinFiftyAndDropsWithinSeventyFive)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
+TEST_F(CarryScene, ASecondHandOnTheToolDoesNotTakeItAway)
+{
+    Play("", Load(RED, {300, 600}) + Place(RED, {800, 300}));
+    TakeTool();
+    PickAt({300, 600});
+    ASSERT_EQ(StateOf(0), Card::STAT_DRAG);
+    Hold({300, 500}, 2);
+    LetGo({300, 500}, 2);
+    EXPECT_EQ(StateOf(0), Card::STAT_DRAG);
+    PickAt({800, 300});
+    EXPECT_EQ(SceneAfter(), NEXT);
+}
+
 TEST_F(CarryScene, LettingGoSendsTheLoadHomeWhereItCanBeTakenAgain)
 {
     Play("", Load(RED, {300, 600}) + Load(GREEN, {310, 600}) + Place(RED, {800, 300}));

@@ -58,7 +58,7 @@ struct RevealScene : PaintedBranch<Template40Play>
 
 // Separate layers
 
-TEST_F(RevealScene, AFingerStampsEvery17UnitsAndOnlyTheNewestPaints)
+TEST_F(RevealScene, EachFingerStampsEvery17Units)
 {
     Play("", Layer(RED_SHEET, "", MIDDLE, Tag("scale_x", -2) + Tag("scale_y", 1) + Tag("rotation", 90)));
     EXPECT_EQ(scene->layers[0]->drawn_data->Bounds(), (Rect{0, 0, 200, 400}));
@@ -68,10 +68,28 @@ TEST_F(RevealScene, AFingerStampsEvery17UnitsAndOnlyTheNewestPaints)
     EXPECT_NEAR(Shown({500, 194 + 48}) >> 24, 145, 2) << "in the soft edge";
     EXPECT_EQ(Shown({500, 194 + 51}), 0u);
 
-    Hold({500, 450}, 2);
-    Slide({420, 330}, 1);
-    EXPECT_EQ(Shown({500, 450}), RED_PIXEL);
-    EXPECT_EQ(Shown({420, 330}), 0u);
+    Hold({500, 470}, 2);
+    Slide({500, 180}, 1);
+    EXPECT_EQ(Shown({500, 470}), RED_PIXEL);
+    EXPECT_EQ(Shown({500, 330}), 0u) << "no line joins two fingers";
+    Slide({500, 330}, 1);
+    EXPECT_EQ(Shown({500, 320}), RED_PIXEL) << "the first finger still paints";
+}
+
+TEST_F(RevealScene, TwoToolsAtOnceLeaveTheirOwnLinesOnly)
+{
+    for (const std::string single : {"0", "1"}) {
+        Play(Free() + Setting("enable_one_layer", single), RedAndBlue());
+        Hold(FIRST_TOOL, 1);
+        Hold(SECOND_TOOL, 2);
+        Slide({420, 220}, 1);
+        Slide({420, 380}, 2);
+        Slide({580, 220}, 1);
+        Slide({580, 380}, 2);
+        EXPECT_EQ(Shown({500, 220}), RED_PIXEL) << single;
+        EXPECT_EQ(Shown({500, 380}), BLUE_PIXEL) << single;
+        EXPECT_EQ(Shown({500, 300}), 0u) << single;
+    }
 }
 
 TEST_F(RevealScene, ALayerCompletesByItsEstimateOrAfterAPauseAndFillsItselfIn)
@@ -217,6 +235,9 @@ TEST_F(RevealScene, WhenPaintingOnTopTheLastToolCoversTheOthers)
     for (size_t i = 0; i < Template40Play::MOST_COPIES; i++)
         Tap(i % 2 ? FIRST_TOOL : SECOND_TOOL);
     EXPECT_EQ(scene->layers.size(), Template40Play::MOST_COPIES);
+    EXPECT_EQ(Shown({500, 350}), RED_PIXEL) << "the oldest copies are merged, and still there";
+    Stroke(SECOND_TOOL, {300, 350}, {700, 350});
+    EXPECT_EQ(Shown({500, 350}), BLUE_PIXEL);
 }
 
 TEST_F(RevealScene, ASelectedToolThatHumsDoesNotKeepTheSceneFromEnding)
@@ -283,6 +304,20 @@ TEST_F(RevealScene, TheBarScrollsAlongItselfAndGivesUpAToolAcross)
     Wait(1.5);
     EXPECT_EQ(tool->Position(), slot);
     EXPECT_TRUE(tool->Mask());
+}
+
+TEST_F(RevealScene, AHeldToolStaysVisibleWhenAnotherFingerScrollsTheBar)
+{
+    PlayWithBar();
+    const auto tool = scene->tools[1];
+    Hold(tool->Position());
+    Slide({600, tool->Y()});
+    Hold({300, 477}, 2);
+    EXPECT_FALSE(tool->Mask());
+    Slide({300, 400}, 2);
+    Slide({300, 300}, 2);
+    EXPECT_EQ(tool->X(), 600);
+    EXPECT_FALSE(tool->Mask());
 }
 
 TEST_F(RevealScene, TheBarsButtonsScrollToItsEndsAndTheSelectedToolGoesAlong)

@@ -143,6 +143,20 @@ TEST_F(BrushScene, APaletteGoesBeforeAToolAndTheListCancelsBoth)
     EXPECT_TRUE(scene->color_scroll->color_shapes[2]->active_selection);
 }
 
+TEST_F(BrushScene, PickingTheSameColourAgainEndsTheMagic)
+{
+    for (const std::string& indicator : {std::string(), WithSlider()}) {
+        Play(On("color_scroll_list") + indicator, Sheet() + Pots(), List(130, 450));
+        Tap(scene->color_scroll->color_shapes[2]);
+        const uint32_t colour = PaintAtMiddle();
+        Tap(MAGIC_POT);
+        ASSERT_TRUE(scene->layers[0]->magicColor) << indicator;
+        Tap(scene->color_scroll->color_shapes[2]);
+        EXPECT_FALSE(scene->layers[0]->magicColor) << indicator;
+        EXPECT_EQ(PaintAtMiddle(), colour) << indicator;
+    }
+}
+
 TEST_F(BrushScene, AHeldToolPaintsAtItsTipAndALockedOneOnlyOnceItIsBought)
 {
     const std::string locked = Color("16711680") + On("lock_with_coins") + Setting("price_coins", "5");

@@ -170,6 +170,11 @@ TEST_F(Wardrobe, APurchaseIsOnTheDeviceAtOnceAlsoWithoutSavedProgress)
     EXPECT_EQ(Placed(), Ids{});
     EXPECT_EQ(Card(0)->price, 0);
     EXPECT_EQ(Card(1)->price, 20);
+
+    app_settings = Setting("coins_enabled", "0");
+    Begin(Setting("save_progress", "0"), things, one_column);
+    Use(Card(1));
+    EXPECT_EQ(Placed(), (Ids{{0, 1}}));
 }
 
 TEST_F(Wardrobe, AKillInAnyFrameOfAPurchaseLeavesTheCoinsOrTheItem)

@@ -95,6 +95,16 @@ TEST_F(SequenceScene, AQuickTapWaitsForTheFeedbackAndThePauseBeforeIt)
     EXPECT_EQ(SavedData::coins, 20);
 }
 
+TEST_F(SequenceScene, TapsThatWaitAreJudgedInTheirOwnOrder)
+{
+    Play(On("reset_on_wrong_action") + Setting("time_between", "0.5"),
+         Keys(Fades("correct_ani")) + Key("c", C, Fades("correct_ani")) + Steps("cba"));
+    Wait(0.6);
+    Taps({C, B, A});
+    EXPECT_EQ(SceneAfter(12), NEXT);
+    EXPECT_EQ(SavedData::coins, 30);
+}
+
 TEST_F(SequenceScene, AnEndlessFeedbackIsNotWaitedFor)
 {
     for (const std::string& endless : {Fades("wrong_ani", "0"), Fades("wrong_ani", "-1"),

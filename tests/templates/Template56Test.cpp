@@ -153,6 +153,17 @@ TEST_F(RhythmScene, EveryPadPaysAfterTheSongEvenWithoutATransition)
     EXPECT_EQ(SavedData::coins, 27);
 }
 
+TEST_F(RhythmScene, LeavingInTheMiddleIsNotWinning)
+{
+    app_settings = On("navigation_arrows_enabled");
+    Play(Lane(RED, LEFT, "a"));
+    const auto left = scene;
+    Wait(1);
+    Tap(window->controls.btn_nav_forward);
+    EXPECT_EQ(SceneAfter(), NEXT);
+    EXPECT_EQ(left->state, TemplatePlay::STAT_ENABLED);
+}
+
 TEST_F(RhythmScene, WithoutASongItIsSkipped)
 {
     Play(Lane(RED, LEFT, "a"), "", "none");

@@ -103,6 +103,22 @@ TEST_F(MagicScene, AfterTheOnlyClickTouchesStillScroll)
     EXPECT_NEAR(scene->objects.back()->ToStage({}).x, 200, 5);
 }
 
+TEST_F(MagicScene, ASwipeOverACardIsNotTheOnlyClick)
+{
+    const std::string link = Setting("scene_link", To(OTHER));
+    Play(57, On("click_only_one"), Slots(2) + Object("gameplay_obj", 2, RED, {0, 0}, link) + Cards(1, 0),
+         Tag("background", "res4"));
+    Wait(6);
+    const auto linked =
+        std::ranges::find_if(scene->cards, [](const auto& card) { return card->scene_link != 0; });
+    const Point place = (*linked)->ToStage({});
+    Drag(place, place + Point{-100, 0});
+    Wait(1);
+    EXPECT_EQ(scene->state, TemplatePlay::STAT_ENABLED);
+    Tap(*linked);
+    EXPECT_EQ(SceneAfter(), OTHER);
+}
+
 TEST_F(MagicScene, SurvivesRoughPlay)
 {
     Play(57, On("take_targets_scale") + Setting("initial_scroll_to_x", "100"),

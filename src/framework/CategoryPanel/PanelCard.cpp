@@ -1,5 +1,6 @@
 #include "framework/CategoryPanel/PanelCard.h"
 
+#include "core/UI/FitPicture.h"
 #include "core/UI/TextObj.h"
 #include "data/ObjectSubType.h"
 #include "data/ObjectTypes.h"
@@ -11,14 +12,6 @@ namespace Velm::Kivoro
 {
 
 using namespace Runtime;
-
-void FitIntoBox(DisplayObject& picture, Point box)
-{
-    constexpr double SHARE = 0.7;
-    const double width = picture.Width(), height = picture.Height();
-    picture.SetScale(picture.ScaleX() * SHARE * (height > width ? box.y / height : box.x / width));
-    picture.SetPosition((box - Point{picture.Width(), picture.Height()}) * 0.5);
-}
 
 PanelCard::PanelCard(const Symbol& art)
     : PlayObj(art)
@@ -46,7 +39,7 @@ bool PanelCard::AddImage(const Ref<Resource>& picture)
     if (!img)
         return false;
     resource = picture;
-    FitIntoBox(*img, size);
+    FitPicture(*img, size, PICTURE_SHARE);
     Add(img);
     Add(btn_locked_with_video);
     return true;

@@ -23,6 +23,7 @@ public:
     };
     static constexpr double CLICK_DISTANCE = 14; // the longest path of a finger that is still a tap
     static constexpr double TAG_OVERLAP = 10;    // of the price tag and the card from which it hangs
+    static constexpr double PICTURE_SHARE = 0.7; // of the card's size
 
     explicit PanelCard(const Runtime::Symbol& art);
 
@@ -50,8 +51,5 @@ protected:
 private:
     const Runtime::Point size; // without the price tag, before it is scaled
 };
-
-/// Centres a picture in a box that begins at 0, 0, with its longer side at 70 % of the box.
-void FitIntoBox(Runtime::DisplayObject& picture, Runtime::Point box);
 
 } // namespace Velm::Kivoro

@@ -1,6 +1,7 @@
 #include "framework/CategoryPanel/Template31Window.h"
 
 #include "core/Storage/SavedData.h"
+#include "core/UI/FitPicture.h"
 #include "framework/CategoryPanel/Template31Placeholder.h"
 
 namespace Velm::Kivoro
@@ -44,7 +45,7 @@ void Template31Window::Open(const Ref<PanelCard>& card)
     img = card->resource ? card->resource->GetBitmap() : nullptr;
     if (img) {
         const Rect box = img_obj->Bounds();
-        FitIntoBox(*img, {box.width, box.height});
+        FitPicture(*img, {box.width, box.height}, PanelCard::PICTURE_SHARE);
         img_obj->Add(img);
     }
     GoToAndPlay("anim_in");

@@ -140,7 +140,11 @@ void WindowControls::ShowFor(const TemplateData& scene)
 {
     ShowStatusBars(scene);
     btn_exit->SetVisible(!scene.IsPromo());
+    ShowArrows(scene);
+}
 
+void WindowControls::ShowArrows(const TemplateData& scene)
+{
     const bool arrows = !scene.IsMap() && !PlayableAdController::playing &&
                         (window.app_data->navigation_arrows_enabled || Config::navigation_arrows_enabled ||
                          Config::editor_mode);
@@ -148,6 +152,12 @@ void WindowControls::ShowFor(const TemplateData& scene)
     btn_nav_forward->Reset();
     btn_nav_back->SetVisible(arrows && !scene.IsStart() && !scene.IsAbout());
     btn_nav_forward->SetVisible(arrows && !scene.IsEnd());
+}
+
+void WindowControls::HideArrows()
+{
+    btn_nav_back->SetVisible(false);
+    btn_nav_forward->SetVisible(false);
 }
 
 void WindowControls::ShowStatusBars(const TemplateData& scene)

@@ -27,6 +27,8 @@ public:
     /// Shows or hides the status bars, the exit button and the navigation arrows for a scene.
     void ShowFor(const TemplateData& scene);
     void ShowStatusBars(const TemplateData& scene);
+    void ShowArrows(const TemplateData& scene);
+    void HideArrows();
     void ShowCoins();
     void ShowPauseButton();
     /// Hides the home button, which only overlay scenes show.

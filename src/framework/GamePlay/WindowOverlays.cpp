@@ -213,6 +213,7 @@ void WindowOverlays::PutOverScene(const Ref<TemplatePlay>& overlay)
     overlay->gui_coins = window.gui_coins;
     window.game_cont->Add(overlay);
     window.game->SetVisible(false);
+    window.controls.HideArrows();
     window.soundtracksList->PlaySoundtrack(*overlay);
     overlay->PlayIntroSound();
 }
@@ -230,6 +231,7 @@ void WindowOverlays::UncoverScene()
     window.game->Activate();
     window.game->SetVisible(true);
     window.controls.SetHomeBtnVisibility();
+    window.controls.ShowArrows(*window.game->template_data);
     window.soundtracksList->PlaySoundtrack(*window.game);
 }
 

@@ -44,8 +44,8 @@ void Update(GamePlay& window, double dt)
 
     const bool is_covered = IsSceneCovered(window.state);
     window.focus.HoldSceneSounds(is_covered);
-    if (window.game && !is_covered)
-        window.game->Update(dt);
+    if (window.game && !is_covered) // the exit button still works if the scene throws in every frame
+        Runtime::Guarded([&] { window.game->Update(dt); });
 
     window.gui_coins->Update(dt);
     window.services->Update(dt);

@@ -81,12 +81,16 @@ void ObjectMotion::InitMovements()
     animator.StartByKeyword(Keyword::APPEAR_ANI);
     animator.StartByKeyword(Keyword::IDLE_ANI);
     PreheatAnimations();
-
-    const bool is_shown = object.settings->IsOn("play_show_ani_at_start");
-    const char* const done = is_shown ? Keyword::SHOW_ANI : Keyword::HIDE_ANI;
-    animator.StartByKeyword(done);
-    animator.ForceFinishByKeyword(done);
+    BeginShownOrHidden(*object.settings);
     AnimateObject(0);
+}
+
+/// An object that can be hidden begins hidden, unless its settings show it.
+void ObjectMotion::BeginShownOrHidden(const SettingDataList& settings)
+{
+    const char* const done = settings.IsOn("play_show_ani_at_start") ? Keyword::SHOW_ANI : Keyword::HIDE_ANI;
+    object.animator->StartByKeyword(done);
+    object.animator->ForceFinishByKeyword(done);
 }
 
 /// The disappear animation waits in its first pose until the scene ends.
@@ -131,6 +135,7 @@ void ObjectMotion::TransferAnimations(const Ref<SettingDataList>& settings, cons
         object.look.AlignAsSet();
     }
     TransferAnimation(next->GetByKeyword(Keyword::APPEAR_ANI), Keyword::APPEAR_ANI, false, true);
+    BeginShownOrHidden(*settings);
     AnimateObject(0);
 }
 

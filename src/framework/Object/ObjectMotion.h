@@ -67,6 +67,7 @@ public:
 
 private:
     void ArmDisappear();
+    void BeginShownOrHidden(const SettingDataList& settings);
     void TransferAnimation(const Runtime::Ref<ObjectAnimation>& next, const std::string& keyword, bool go_on,
                            bool autoplay);
     void RemoveAnimation(const std::string& keyword);

@@ -165,7 +165,8 @@ void PlayObj::TransferObjSettings(const Xml& xml, const Ref<SettingDataList>& ne
 
 void PlayObj::TransferGeneralSettings(const Xml& xml, const SettingDataList& list)
 {
-    if (const int image = ImageId(xml); image != (img_res ? img_res->id : 0)) {
+    const bool is_redrawn = img_res && img_res->smart_object != 0; // by the scene that has just ended
+    if (const int image = ImageId(xml); image != (img_res ? img_res->id : 0) || is_redrawn) {
         img_res = nullptr; // the new image keeps the old one's scale, whatever their formats
         SetImage(ResourceList::GetResource(image));
         look.PrepareClip();

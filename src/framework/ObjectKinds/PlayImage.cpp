@@ -96,16 +96,28 @@ void PlayImage::Update(double dt)
     }
 }
 
+bool PlayImage::LeadsToPromo() const
+{
+    const Ref<PromoTemplateData> promo = lock_controller->GetPromoData();
+    return promo && !promo->do_not_show_promo;
+}
+
+/// A closed lock keeps the scene behind it closed. The promo scene of a promo lock is what opens it.
+bool PlayImage::CanGoToLink()
+{
+    const bool is_closed = lock_controller && lock_controller->IsLocked() && !lock_controller->GetPromoData();
+    return !is_closed && PlayObj::CanGoToLink();
+}
+
 void PlayImage::HandleClick()
 {
     state = STAT_ENABLED;
     if (lock_controller && lock_controller->IsLocked()) {
         lock_controller->SetClicked();
-        const Ref<PromoTemplateData> promo = lock_controller->GetPromoData();
-        if (promo && promo->do_not_show_promo)
-            lock_controller->TryUnlock();
-        else
+        if (LeadsToPromo())
             goto_link = true;
+        else
+            lock_controller->TryUnlock();
     } else if (btn_give_reward_after_ad && touch) {
         btn_give_reward_after_ad->SetClick(touch);
     } else if (is_mutable && idle_sound) {

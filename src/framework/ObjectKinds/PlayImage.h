@@ -17,6 +17,7 @@ public:
     void Init(const Runtime::Xml& xml = {}) override;
     int TestTouch(const Runtime::Ref<InputPoint>& touch) override;
     void Update(double dt) override;
+    bool CanGoToLink() override;
 
     Runtime::Ref<PlaySound> correct_sound; // the scene plays this and the next
     Runtime::Ref<PlaySound> wrong_sound;
@@ -33,6 +34,7 @@ private:
     void InitRewardButton(const Runtime::Xml& xml);
     void InitLinkLock();
     void HandleClick();
+    bool LeadsToPromo() const;
 };
 
 } // namespace Velm::Kivoro

@@ -86,6 +86,8 @@ LockData PlayTool::GenerateLockData()
 
 int PlayTool::TestTouch(const Ref<InputPoint>& point)
 {
+    if (touch && touch != point && !touch->IsUp() && !touch->IsGone()) // the first finger keeps it
+        return TOUCH_NO;
     const int score = hand.TestLock(point);
     return score ? score : PlayObj::TestTouch(point);
 }

@@ -1,5 +1,6 @@
 #include "framework/PopUps/PopUpBuyWithCoins.h"
 
+#include "core/UI/FitPicture.h"
 #include "telemetry/SceneTesting/PreviewControl.h"
 
 #include "runtime/base/Numbers.h"
@@ -14,8 +15,7 @@ namespace
 
 const ClipClass<PopUpBuyWithCoins> REGISTERED("Velm.Kivoro.PopUpBuyWithCoins");
 
-constexpr double BOX_WIDTH = 348; // for the picture
-constexpr double BOX_HEIGHT = 204;
+constexpr Point PICTURE_BOX = {348, 204};
 constexpr double REPLAY_SECONDS = 2;
 
 } // namespace
@@ -38,16 +38,7 @@ void PopUpBuyWithCoins::SetImage(const Ref<DisplayObject>& picture)
     img_obj->RemoveAll();
     if (!picture)
         return;
-    const double ratio = picture->Width() / picture->Height();
-    if (ratio > BOX_WIDTH / BOX_HEIGHT) {
-        picture->SetWidth(BOX_WIDTH);
-        picture->SetHeight(BOX_WIDTH / ratio);
-        picture->SetY((BOX_HEIGHT - picture->Height()) / 2);
-    } else {
-        picture->SetHeight(BOX_HEIGHT);
-        picture->SetWidth(BOX_HEIGHT * ratio);
-        picture->SetX((BOX_WIDTH - picture->Width()) / 2);
-    }
+    FitPicture(*picture, PICTURE_BOX);
     img_obj->Add(picture);
 }
 

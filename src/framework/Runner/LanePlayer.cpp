@@ -17,7 +17,6 @@ namespace
 
 constexpr double MOVE_SPEED = 140; // units per second for each unit of "movement_speed"
 constexpr double KEY_SPEED = 1500; // units per second in free steering
-constexpr double TAP_DISTANCE = 10;
 
 /// Returns -1 or 1 if a key for that direction on the axis has been pressed in this frame, otherwise 0.
 int KeyDirection(Axis axis)
@@ -50,6 +49,8 @@ void LanePlayer::SetTouch(const Ref<InputPoint>& point)
         return;
     PlayObj::SetTouch(point);
     driver.touch_pos = point->Position();
+    swiped = 0;
+    has_swiped = false;
 }
 
 void LanePlayer::MoveTo(int lane, double target)
@@ -97,14 +98,15 @@ void LanePlayer::ReadLaneTouch()
     if (!touch)
         return;
     if (const std::optional<Point> swipe = driver.TakeSwipe(*touch)) {
-        if (std::abs(across.Of(*swipe)) > std::abs(lane_rules.road.Of(*swipe)) && localState != STAT_MOVING)
-            new_move = across.Of(*swipe) > 0 ? 1 : -1;
+        const int direction = across.Of(*swipe) > 0 ? 1 : -1;
+        const bool is_across = std::abs(across.Of(*swipe)) > std::abs(lane_rules.road.Of(*swipe));
+        if (is_across && localState != STAT_MOVING && direction != swiped)
+            new_move = swiped = direction;
+        has_swiped = true;
     } else if (touch->IsUp() && driver.shooting_mode) {
         driver.Fire();
-    } else if (touch->IsUp() && touch->distance < TAP_DISTANCE) {
-        const double beside = across.Of(touch->Position()) - across.Of(*transf);
-        if (std::abs(beside) > TAP_DISTANCE)
-            new_move = beside > 0 ? 1 : -1;
+    } else if (touch->IsUp() && !has_swiped) {
+        new_move = Road::ClosestLane(across.Of(touch->Position()), across) - line_num;
     }
 }
 

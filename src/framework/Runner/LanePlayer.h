@@ -30,7 +30,7 @@ public:
     bool main_player_part = false;
     int localState = STAT_NOT_MOVING;
     int line_num = 1; // the lane that it is in, or is moving to
-    int new_move = 0; // -1 or 1 asks the scene for the neighbouring lane; the scene clears it
+    int new_move = 0; // asks the scene for the lane that lies so many further; the scene clears it
 
 private:
     void SteerByKeys(double dt);
@@ -41,6 +41,8 @@ private:
     const LaneRules& lane_rules;
     const Axis across;
     double new_pos = 0;
+    bool has_swiped = false; // the touch has moved too far for a tap
+    int swiped = 0;          // the direction of its last lane change: a long swipe changes one lane only
 };
 
 } // namespace Velm::Kivoro

@@ -65,6 +65,16 @@ double Road::GetLinePos(int lane, Axis across)
     return across.is_x ? middle * COLUMNS_WIDTH : ROWS_TOP + middle * (Data::default_height - ROWS_TOP);
 }
 
+int Road::ClosestLane(double coordinate, Axis across)
+{
+    const auto distance = [&](int lane) { return std::abs(GetLinePos(lane, across) - coordinate); };
+    int closest = 0;
+    for (int lane = 1; lane < LINE_COUNT; lane++)
+        if (distance(lane) < distance(closest))
+            closest = lane;
+    return closest;
+}
+
 bool Road::Touches(const PlayObj& player, const PlayObj& object)
 {
     return std::abs(player.X() - object.X()) < (player.Width() + object.Width()) / 2 * TOUCHING_PART.x &&

@@ -59,6 +59,8 @@ constexpr double SPEED_UNIT = 10;   // units a second, where a "speed" setting c
 
 /// Returns the centre of a lane. `across` is the axis on which the lanes lie side by side: y for rows.
 double GetLinePos(int lane, Axis across);
+/// Returns the lane whose centre is nearest to a coordinate on that axis.
+int ClosestLane(double coordinate, Axis across);
 
 /// Returns true if the two objects overlap. Their boxes are shrunk a little, so that a near miss is a miss.
 bool Touches(const PlayObj& player, const PlayObj& object);

@@ -20,7 +20,7 @@ const SceneKind<Template21Play> REGISTERED(21);
 
 constexpr double DEFAULT_TIME_TO_END = 4;
 constexpr double END_SECONDS = 1;    // between the last move and the end, won or lost
-constexpr double GRAB_DISTANCE = 50; // from the tool to its part, on each axis
+constexpr double GRAB_DISTANCE = 50; // from the tool's active point to its part, on each axis
 
 } // namespace
 
@@ -145,7 +145,8 @@ void Template21Play::UpdateTool()
 void Template21Play::GrabToolPart(Point point)
 {
     const Point gap = point - tool_part->Position();
-    if (std::abs(gap.x) <= GRAB_DISTANCE && std::abs(gap.y) <= GRAB_DISTANCE)
+    const bool is_near = std::abs(gap.x) <= GRAB_DISTANCE && std::abs(gap.y) <= GRAB_DISTANCE;
+    if (is_near || tool->HitsBox(tool_part->ToStage({}))) // wherever on the tool its active point lies
         tool->PickUp(tool_part);
 }
 

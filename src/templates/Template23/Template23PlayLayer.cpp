@@ -20,13 +20,13 @@ constexpr double LARGEST_BRUSH = 400; // a radius in pixels of the picture
 constexpr double STEP = 20;           // between two stamps, on the screen
 constexpr double SAMPLE_WEIGHT = 0.02;
 constexpr int SAMPLES_WHILE_RUBBED = 4; // more in each frame
+constexpr int MOST_TRIES = 20;          // to hit a pixel that was visible at the start
 constexpr double SEEN_ALPHA = 0.1;
 constexpr double FADE_STEP = 0.1; // in a frame
 constexpr double HINT_SIZE = 100;
 } // namespace
 
 Template23PlayLayer::Template23PlayLayer()
-    : equalizer(Numbers::NONE)
 {
     points_list.fill({0.5, 0.5});
 }
@@ -50,6 +50,7 @@ void Template23PlayLayer::SetImage(const Ref<Resource>& resource)
     if (!bmp)
         AddAt(bmp = Make<Bitmap>(), 0);
     bmp->SetPicture(pixels->Clone());
+    untouched = pixels;
     bmp->SetPosition(-pixels->Width() / 2.0, -pixels->Height() / 2.0);
 }
 
@@ -95,8 +96,6 @@ bool Template23PlayLayer::UpdateLayer(Point position, const Ref<InputPoint>& fin
 
 void Template23PlayLayer::DrawPoint(Point at)
 {
-    if (std::isnan(equalizer))
-        equalizer = 1 / area_left;
     Stamps::Erase(*bmp->GetPicture(), {std::trunc(at.x), std::trunc(at.y)}, brush_size);
 }
 
@@ -123,9 +122,18 @@ void Template23PlayLayer::CalcArea()
     if (!bmp)
         return;
     const Picture& picture = *bmp->GetPicture();
-    const Point sample = {Random::Next(), Random::Next()};
-    const double alpha =
-        (picture.Pixel(int(picture.Width() * sample.x), int(picture.Height() * sample.y)) >> 24) / 255.0;
+    Point sample;
+    int x = 0, y = 0;
+    uint32_t whole = 0;
+    for (int tries = 0; whole == 0 && tries < MOST_TRIES; tries++) {
+        sample = {Random::Next(), Random::Next()};
+        x = int(picture.Width() * sample.x);
+        y = int(picture.Height() * sample.y);
+        whole = untouched->Pixel(x, y) >> 24;
+    }
+    if (whole == 0)
+        return;
+    const double alpha = (picture.Pixel(x, y) >> 24) / double(whole);
     area_left = (1 - SAMPLE_WEIGHT) * area_left + SAMPLE_WEIGHT * alpha;
     if (alpha >= SEEN_ALPHA) {
         points_list[next_point] = sample;

@@ -32,9 +32,8 @@ public:
     void StopDrawing();
     void StopSound();
 
-    /// Returns the share of the picture that is left, as estimated. It is not-a-number before the first
-    /// stamp.
-    double ShareLeft() const { return area_left * equalizer; }
+    /// Returns the share of the picture that is left, as estimated.
+    double ShareLeft() const { return area_left; }
     /// Marks the layer as done and fades it out.
     void Complete();
 
@@ -59,8 +58,8 @@ private:
 
     double draw_dist = 1;                   // between two stamps, in pixels of the picture
     std::map<int, Runtime::Point> pos_last; // the last stamp of each stroke, by the finger's id
-    double area_left = 1;                   // the estimated share of its rectangle that is opaque
-    double equalizer;                       // 1 / `area_left` at the first stamp
+    double area_left = 1;                   // the estimated share of what was visible at the start
+    Runtime::Ref<Runtime::Picture> untouched;
     std::array<Runtime::Point, 100>
         points_list; // the last samples that were opaque, from 0 to 1 on each axis
     size_t next_point = 0;

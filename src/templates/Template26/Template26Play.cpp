@@ -173,7 +173,7 @@ void Template26Play::Update(double dt)
     }
     TimedRunner::Update(dt);
     if (state == STAT_ENABLED && HasFallen())
-        DecrementLives();
+        Fall();
 }
 
 void Template26Play::UpdateGameplay(double dt)
@@ -269,6 +269,14 @@ bool Template26Play::HasFallen() const
 {
     return player && (player->continuous_control || !player->ground_enabled) && player->pos &&
            player->pos->y > player->max_y;
+}
+
+/// Costs one life, and the player begins again from its place.
+void Template26Play::Fall()
+{
+    DecrementLives();
+    if (state == STAT_ENABLED)
+        player->ResetPosition();
 }
 
 void Template26Play::DecrementLives()

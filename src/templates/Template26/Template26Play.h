@@ -46,6 +46,7 @@ private:
     void Collide(Template26RoadObj& object);
     void SwapIdleAnimation(Template26Player& part) const;
     bool HasFallen() const;
+    void Fall();
     void DecrementLives();
     void DestroyWrongObjects();
 };

@@ -27,6 +27,10 @@ constexpr double JUMP_PULL = 10;
 constexpr double FLIGHT_ACCELERATION = 21;
 constexpr double FLIGHT_TURN = 0.5;
 
+/// A tap lifts for 0.6 seconds, so that one tap a second keeps the player in the air. The scene updates it
+/// three times a frame.
+constexpr double TAP_LIFT_SECONDS = 3 * 0.6;
+
 constexpr int MAX_JUMPS = 2;
 constexpr double FLIGHT_TILT = 30; // degrees
 constexpr double JUMP_TILT = 5;
@@ -70,6 +74,7 @@ void Template26Player::ResetPosition()
     speed_y = 0;
     jump_count = 0;
     control_started = clicked = false;
+    lift_left = 0;
 }
 
 void Template26Player::PlayNewIdleAnimation(size_t index)
@@ -103,7 +108,11 @@ void Template26Player::Update(double dt)
 
 void Template26Player::Fly(double dt)
 {
-    const bool rises = touch || Road::IsKeyPressed(KEYS) || Road::IsKeyHeld(KEYS);
+    const bool is_asked = touch || Road::IsKeyPressed(KEYS) || Road::IsKeyHeld(KEYS);
+    if (std::exchange(clicked, false))
+        lift_left = TAP_LIFT_SECONDS;
+    const bool rises = is_asked || lift_left > 0;
+    lift_left -= dt;
     control_started = control_started || rises;
     if (!control_started)
         return;

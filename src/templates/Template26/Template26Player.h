@@ -59,6 +59,7 @@ private:
     void Land();
 
     bool clicked = false; // a jump has been asked for
+    double lift_left = 0; // seconds of updates for which the last tap still lifts it
     double player_angle = 0;
     Runtime::Point player_starting_pos;
 };

@@ -27,13 +27,27 @@ struct Layout
     int columns;
     int rows;
 };
-constexpr Layout LAYOUTS[] = {{"2x2", 2, 2}, {"3x2", 3, 2}, {"4x3", 4, 3}};
+constexpr Layout LAYOUTS[] = {{"2x2", 2, 2}, {"3x2", 3, 2}, {"4x3", 4, 3}}; // from small to large
 
 constexpr Point SCREEN_CENTRE = {512, 384};
 constexpr double GRID_HEIGHT = 1024; // of cards at full scale; they lie at half of it
 constexpr double CARD_GAP = 5;       // in the holder's units
 constexpr double WRONG_PAIR_MILLISECONDS = 500;
 constexpr double END_SECONDS = 1;
+
+/// Returns the layout of that name, or else the smallest that holds all cards.
+const Layout& FindLayout(const std::string& name, size_t cards)
+{
+    const Layout* const named = std::ranges::find(LAYOUTS, name, &Layout::name);
+    if (named != std::end(LAYOUTS))
+        return *named;
+    ErrorLog::Trace("Template27.Init: unknown layout " + name);
+    const auto holds_all = [&](const Layout& layout) {
+        return size_t(layout.columns) * layout.rows >= cards;
+    };
+    const Layout* const fitting = std::ranges::find_if(LAYOUTS, holds_all);
+    return fitting == std::end(LAYOUTS) ? *std::rbegin(LAYOUTS) : *fitting;
+}
 
 void PlayEither(const Ref<PlaySound>& first, const Ref<PlaySound>& second)
 {
@@ -71,15 +85,13 @@ void Template27Play::InitObject(const Xml& xml)
 
 void Template27Play::Deal(const std::string& layout)
 {
-    const Layout* const grid = std::ranges::find(LAYOUTS, layout, &Layout::name);
-    if (grid == std::end(LAYOUTS))
-        return ErrorLog::Trace("Template27.Init: unknown layout " + layout);
-    if (card_data.size() < size_t(grid->columns) * grid->rows)
+    const Layout& grid = FindLayout(layout, card_data.size());
+    if (card_data.size() < size_t(grid.columns) * grid.rows)
         ErrorLog::Trace("Template27.InitCards: too few cards for the layout " + layout);
     if (card_data.size() < 2)
         EndGame(true);
     else
-        InitCards(grid->columns, grid->rows);
+        InitCards(grid.columns, grid.rows);
 }
 
 void Template27Play::InitCards(int columns, int rows)

@@ -56,17 +56,17 @@ Matrix Template40MainLayer::SceneToCanvas() const
     return Matrix().Translate(-bounds.x, -bounds.y).Scale(SCALE, SCALE);
 }
 
-void Template40MainLayer::SetLastBrushPos(Point point)
+void Template40MainLayer::SetLastBrushPos(const Template40PlayTool& tool, Point point)
 {
-    last = {std::trunc(point.x), std::trunc(point.y)};
+    last[&tool] = {std::trunc(point.x), std::trunc(point.y)};
 }
 
 bool Template40MainLayer::Draw(const Template40PlayTool& tool)
 {
     const double half = std::trunc(tool.area_size * SCALE / 2);
     const double step = optimise ? Template40PlayLayer::DRAW_DIST : DISC_STEP * half;
-    const Point start = last, way = tool.Area() - last;
-    SetLastBrushPos(tool.Area());
+    const Point start = last[&tool], way = tool.Area() - start;
+    SetLastBrushPos(tool, tool.Area());
     if (step == 0)
         return false;
 

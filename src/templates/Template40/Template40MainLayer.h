@@ -19,10 +19,12 @@ public:
 
     /// Returns false if the layers lie so far apart, or are so small, that there can be no such canvas.
     static bool CanHold(const Layers& layers);
+    /// Returns the box around the layers as they rest in the scene.
+    static Runtime::Rect BoundsOf(const Layers& layers);
     Template40MainLayer(const Layers& layers, bool optimise);
 
-    /// Sets where the next stroke begins.
-    void SetLastBrushPos(Runtime::Point point);
+    /// Sets where the tool's next stroke begins.
+    void SetLastBrushPos(const Template40PlayTool& tool, Runtime::Point point);
     /// Stamps from the last position to where the tool works. Returns true if a stamp touched the canvas.
     bool Draw(const Template40PlayTool& tool);
 
@@ -30,16 +32,15 @@ public:
     const Runtime::Ref<Runtime::Picture> canvas;
 
 private:
-    static Runtime::Rect BoundsOf(const Layers& layers);
     Runtime::Matrix SceneToCanvas() const;
     void DrawLayersOf(const Template40PlayTool& tool, Runtime::Picture& target,
                       const Runtime::Matrix& from_scene, const Runtime::Rect& clip);
     void DrawUnoptimisedPoint(const Runtime::Area& square, const Template40PlayTool& tool);
 
     const Layers layers;
-    const bool optimise; // square stamps in place of discs
-    Runtime::Point last;
-    Runtime::Ref<Runtime::Picture> scratch; // the tool's layers under one stamp
+    const bool optimise;                                      // square stamps in place of discs
+    std::map<const Template40PlayTool*, Runtime::Point> last; // by the tool that paints
+    Runtime::Ref<Runtime::Picture> scratch;                   // the tool's layers under one stamp
 };
 
 } // namespace Velm::Kivoro

@@ -6,6 +6,7 @@
 #include "data/Resources/ResourceUtils.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
 #include "framework/PhotoGallery/PhotoGallery.h"
+#include "framework/Scene/SceneCarryOver.h"
 
 #include "runtime/base/Random.h"
 
@@ -130,6 +131,7 @@ void Template40Play::InitSeparateLayers()
 {
     painted_layer_on_top = settings->IsOn("painted_layer_on_top");
     if (painted_layer_on_top) {
+        copies_bounds = Template40MainLayer::BoundsOf(layers);
         TakeOutLayers();
         layers.clear();
     }
@@ -181,7 +183,7 @@ Ref<PlayObj> Template40Play::CheckTouch(const Ref<InputPoint>& touch)
     interacting = state == STAT_HAS_NO_TOOL;
     if (state == STAT_HAS_NO_TOOL) {
         intelli_timer = 0;
-        touch_no_tool = touch;
+        fingers.push_back(touch);
     }
     if (state != STAT_HAS_TOOL)
         return touched;
@@ -192,7 +194,8 @@ Ref<PlayObj> Template40Play::CheckTouch(const Ref<InputPoint>& touch)
     if (selected_tool) {
         selected_tool->touch = touch;
         if (main_layer)
-            main_layer->SetLastBrushPos(touch->Position() + Point{1, 1}); // so that a tap leaves a dot
+            main_layer->SetLastBrushPos(*selected_tool,
+                                        touch->Position() + Point{1, 1}); // so that a tap leaves a dot
     }
     if (tool_scrollview && tool_scrollview->CheckTouch(touch))
         tool_scrollview->SetActiveTool(tool);
@@ -213,7 +216,7 @@ void Template40Play::TouchTool(const Ref<Template40PlayTool>& tool)
         selected_tool->StayInPlace();
 
     if (main_layer)
-        main_layer->SetLastBrushPos(tool->Area());
+        main_layer->SetLastBrushPos(*tool, tool->Area());
     else if (painted_layer_on_top && current_layer_id != tool->layer_realation_id)
         MakeCopiesFor(*tool);
     if (tool->always_on_top)
@@ -223,18 +226,28 @@ void Template40Play::TouchTool(const Ref<Template40PlayTool>& tool)
 
 void Template40Play::MakeCopiesFor(Template40PlayTool& tool)
 {
-    const auto is_related = [&](const auto& layer) {
-        return layer->tool_relation_id == tool.layer_realation_id;
-    };
-    const bool has_room = layers.size() < MOST_COPIES || std::ranges::none_of(layers, is_related);
     for (const LayerSource& source : sources) {
         if (source.relation != tool.layer_realation_id)
             continue;
         tool.erase_unrelated_layers = false;
         current_layer_id = tool.layer_realation_id;
-        if (has_room)
-            layers.emplace_back(AddObject<Template40PlayLayer>(source.xml))->InitBitmaps();
+        if (layers.size() >= MOST_COPIES)
+            MergeOldestCopy();
+        layers.emplace_back(AddObject<Template40PlayLayer>(source.xml))->InitBitmaps();
     }
+}
+
+void Template40Play::MergeOldestCopy()
+{
+    const Ref<Template40PlayLayer> oldest = layers.front();
+    if (!merged_copies) {
+        merged_copies = Make<Template40MergedCopies>(copies_bounds);
+        obj_cont->AddAt(merged_copies, obj_cont->IndexOf(oldest.Get()));
+        objects.insert(std::ranges::find(objects, Ref<PlayObj>(oldest)), merged_copies);
+    }
+    merged_copies->TakeIn(*oldest);
+    layers.erase(layers.begin());
+    carry_over.Remove(oldest);
 }
 
 void Template40Play::RaisePart(const Template40PlayTool& tool)
@@ -267,7 +280,7 @@ void Template40Play::GrabToolPart(Template40PlayTool& tool)
     RaisePart(tool);
     SetHint();
     if (main_layer)
-        main_layer->SetLastBrushPos(tool.Area());
+        main_layer->SetLastBrushPos(tool, tool.Area());
 }
 
 // Every frame
@@ -324,9 +337,6 @@ void Template40Play::CompleteIdleLayers(double dt)
 void Template40Play::UpdateTools()
 {
     for (const auto& tool : tools) {
-        if (std::exchange(tool->can_reset_pos, false))
-            for (const auto& layer : layers)
-                layer->last_pos.reset();
         if (!tool->touch)
             continue;
         if (!tool->IsReady())
@@ -369,14 +379,14 @@ void Template40Play::PaintLayer(Template40PlayLayer& layer, Template40PlayTool& 
         return;
     const Template40PlayLayer::Brush brush = {tool.area_size, tool.smoothness, optimise};
     if (layer.tool_relation_id == tool.layer_realation_id) {
-        if (layer.DrawLine(tool.Area(), brush)) {
+        if (layer.DrawLine(tool.touch->id, tool.Area(), brush)) {
             hint->ResetTime();
             layer.PlayDrawVisualEffect();
             tool.sound_draw.Ask();
             tool.PlayToolBrushAnimation();
         }
     } else if (layer.local_state == PlayObj::STAT_ENABLED && tool.erase_unrelated_layers &&
-               layer.EraseLine(tool.Area(), brush)) {
+               layer.EraseLine(tool.touch->id, tool.Area(), brush)) {
         tool.PlayDrawVisualEffect();
         layer.PlayDrawVisualEffect();
         tool.sound_erase.Ask();
@@ -388,17 +398,16 @@ void Template40Play::PaintLayer(Template40PlayLayer& layer, Template40PlayTool& 
 
 void Template40Play::UpdateLayersWithFinger()
 {
-    if (HasEnded(touch_no_tool)) {
+    if (std::erase_if(fingers, HasEnded) > 0 && fingers.empty())
         EndStrokes();
-        touch_no_tool = nullptr;
-    }
     for (const auto& layer : layers) {
         if (layer->erased && !layer->awarded)
             Award(*layer);
-        if (touch_no_tool && layer->DrawLine(*touch_no_tool, {FINGER_SIZE, FINGER_SMOOTHNESS, optimise})) {
-            hint->ResetTime();
-            layer->PlayDrawVisualEffect();
-        }
+        for (const Ref<InputPoint>& finger : fingers)
+            if (layer->DrawLine(finger->id, *finger, {FINGER_SIZE, FINGER_SMOOTHNESS, optimise})) {
+                hint->ResetTime();
+                layer->PlayDrawVisualEffect();
+            }
         PayForPaintingTime(*layer);
     }
     WinIfComplete();

@@ -3,6 +3,7 @@
 #include "framework/PhotoGallery/PhotoView.h"
 #include "framework/Scene/TemplatePlay.h"
 #include "templates/Template40/Template40MainLayer.h"
+#include "templates/Template40/Template40MergedCopies.h"
 #include "templates/Template40/Template40PlayToolPart.h"
 #include "templates/Template40/Template40PlayToolScrollView.h"
 
@@ -24,7 +25,7 @@ public:
         STAT_HAS_TOOL = 100,
         STAT_HAS_NO_TOOL = 101
     };
-    /// Each copy holds two pictures, so there is a limit. Beyond it, a tool paints on its earlier copies.
+    /// Each copy holds two pictures, so there is a limit. Beyond it the oldest copies are merged.
     static constexpr size_t MOST_COPIES = 48;
 
     explicit Template40Play(const Runtime::Symbol& art);
@@ -62,6 +63,7 @@ private:
 
     void TouchTool(const Runtime::Ref<Template40PlayTool>& tool);
     void MakeCopiesFor(Template40PlayTool& tool);
+    void MergeOldestCopy();
     void RaisePart(const Template40PlayTool& tool);
     Runtime::Ref<Template40PlayToolPart> PartOf(const Template40PlayTool& tool) const;
     void GrabToolPart(Template40PlayTool& tool);
@@ -81,11 +83,13 @@ private:
     void StopSounds();
 
     std::vector<LayerSource> sources;
+    Runtime::Rect copies_bounds;                        // around all layers, when painting on top
+    Runtime::Ref<Template40MergedCopies> merged_copies; // null until there are too many
     size_t erased_layers_count = 0;
-    double intelli_timer = 0;               // idle seconds, counted once for each layer
-    bool interacting = false;               // a finger or a tool is painting
-    Runtime::Ref<InputPoint> touch_no_tool; // the finger that paints
-    std::optional<int> current_layer_id;    // the relation whose copies were made last
+    double intelli_timer = 0;                      // idle seconds, counted once for each layer
+    bool interacting = false;                      // a finger or a tool is painting
+    std::vector<Runtime::Ref<InputPoint>> fingers; // those that paint without a tool
+    std::optional<int> current_layer_id;           // the relation whose copies were made last
     Runtime::Ref<PlaySound> correct_sound;
 
     bool auto_complete_layers = true;

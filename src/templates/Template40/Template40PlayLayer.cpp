@@ -92,19 +92,19 @@ void Template40PlayLayer::InitBitmaps()
 
 // Strokes
 
-bool Template40PlayLayer::DrawLine(Point to, const Brush& brush)
+bool Template40PlayLayer::DrawLine(int finger, Point to, const Brush& brush)
 {
-    const bool continues = last_pos.has_value();
-    if (Stroke(to, brush, &Template40PlayLayer::DrawPoint) == 0)
+    const bool continues = last_pos.contains(finger);
+    if (Stroke(finger, to, brush, &Template40PlayLayer::DrawPoint) == 0)
         return false;
     was_painted = was_painted || continues;
     sound_draw.Ask();
     return true;
 }
 
-bool Template40PlayLayer::EraseLine(Point to, const Brush& brush)
+bool Template40PlayLayer::EraseLine(int finger, Point to, const Brush& brush)
 {
-    if (Stroke(to, brush, &Template40PlayLayer::ErasePoint) == 0)
+    if (Stroke(finger, to, brush, &Template40PlayLayer::ErasePoint) == 0)
         return false;
     sound_erase.Ask();
     return true;
@@ -112,19 +112,21 @@ bool Template40PlayLayer::EraseLine(Point to, const Brush& brush)
 
 void Template40PlayLayer::EndDraw()
 {
-    last_pos.reset();
+    last_pos.clear();
     sound_draw.Cancel();
 }
 
-int Template40PlayLayer::Stroke(Point to, Brush brush, Stamp stamp)
+int Template40PlayLayer::Stroke(int finger, Point to, Brush brush, Stamp stamp)
 {
     brush.smoothness = std::clamp(brush.smoothness, 0.0, 100.0);
     int count = 0;
     const auto stamp_at = [&](Point at) { count += (this->*stamp)(at, brush); };
-    if (last_pos) // a whole step is left over for the next frame
-        StepTowards(*last_pos, to, DRAW_DIST, std::ceil((to - *last_pos).Length() / DRAW_DIST) - 1, stamp_at);
-    else
-        stamp_at(last_pos.emplace(to));
+    const auto [stroke, is_new] = last_pos.try_emplace(finger, to);
+    Point& last = stroke->second;
+    if (is_new)
+        stamp_at(to);
+    else // a whole step is left over for the next frame
+        StepTowards(last, to, DRAW_DIST, std::ceil((to - last).Length() / DRAW_DIST) - 1, stamp_at);
     if (count > 0 && drawn_data->Pixel(0, 0) != 0)
         drawn_data->SetPixel(0, 0, 0);
     return count;

@@ -5,6 +5,8 @@
 
 #include "runtime/display/Bitmap.h"
 
+#include <map>
+
 namespace Velm::Kivoro
 {
 
@@ -38,10 +40,11 @@ public:
     /// Replaces its picture by one that can be painted, with its scale and rotation built in.
     void InitBitmaps();
 
-    // These two continue the stroke to a point of the screen. They return true if they made a stamp.
-    bool DrawLine(Runtime::Point to, const Brush& brush);
-    bool EraseLine(Runtime::Point to, const Brush& brush);
-    void EndDraw();
+    // These two continue a finger's stroke to a point of the screen. They return true if they made a stamp.
+    // `finger` is the id of the touch that paints, by itself or with a tool.
+    bool DrawLine(int finger, Runtime::Point to, const Brush& brush);
+    bool EraseLine(int finger, Runtime::Point to, const Brush& brush);
+    void EndDraw(); // ends the strokes of all fingers
     /// Makes one step of the fill that follows completion; the layer makes the further ones by itself.
     void FillAll();
 
@@ -62,7 +65,7 @@ public:
     bool interaction_should_be_rewarded = false; // asks the scene for a payment
     Reward reward = {};
     Runtime::Ref<Runtime::Picture> drawn_data; // what it shows
-    std::optional<Runtime::Point> last_pos;    // the last stamp of the stroke, on the screen
+    std::map<int, Runtime::Point> last_pos;    // each finger's last stamp, on the screen
     LingeringSound sound_draw;
 
 private:
@@ -70,7 +73,7 @@ private:
 
     Runtime::Matrix ImageToScene() const;
     /// Returns the number of stamps that were made.
-    int Stroke(Runtime::Point to, Brush brush, Stamp stamp);
+    int Stroke(int finger, Runtime::Point to, Brush brush, Stamp stamp);
     Runtime::Point StampCorner(Runtime::Point at, double size) const;
     bool DrawPoint(Runtime::Point at, const Brush& brush);
     bool ErasePoint(Runtime::Point at, const Brush& brush);

@@ -44,7 +44,6 @@ void Template40PlayTool::SetTouch(const Ref<InputPoint>& point)
     if (!lock_controller || lock_controller->IsLocked())
         return;
     touch = point;
-    can_reset_pos = can_reset_pos || TestTouch(point) == TOUCH_FULL;
 }
 
 void Template40PlayTool::StayInPlace()

@@ -22,6 +22,7 @@ public:
     void StayInPlace();
     /// Drops its touch without sliding back.
     void LoseTouch();
+    bool IsDragged() const { return touch && !stays_in_place; }
     /// Returns where it works, on the screen.
     Runtime::Point Area() const;
     bool IsReady() const { return !needs_part || picked_obj; }
@@ -33,7 +34,6 @@ public:
     bool erase_unrelated_layers = true;
     double smoothness = 0; // the soft edge of its brush, in percent
     bool always_on_top = true;
-    bool can_reset_pos = false;                // asks the scene to restart the strokes of all layers
     Runtime::Ref<Runtime::DisplayObject> band; // the visible part of its tool bar, or null
 
     LingeringSound sound_draw;

@@ -151,7 +151,8 @@ void Template40PlayToolScrollView::SetActiveTool(const Ref<Template40PlayTool>& 
 
 void Template40PlayToolScrollView::AddTool(Template40PlayTool& tool)
 {
-    tool.SetMask(touch_area);
+    if (!tool.touch) // another finger may still hold it, outside the bar
+        tool.SetMask(touch_area);
     current_state = STAT_STATIC;
 }
 
@@ -216,7 +217,8 @@ void Template40PlayToolScrollView::MoveTools(double step)
     for (size_t i = 0; i < m_tools.size(); i++) {
         Point place = initial_tools_positions[i];
         place.*axis += scroll_curr;
-        m_tools[i]->transf->SetPos(place.x, place.y);
+        if (!m_tools[i]->IsDragged())
+            m_tools[i]->transf->SetPos(place.x, place.y);
         m_tools[i]->startPos = place; // a released tool slides back to its place in the bar
     }
 }

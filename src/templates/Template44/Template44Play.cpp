@@ -246,19 +246,20 @@ void Template44Play::UpdateColorIndicator(double dt)
     if (is_interactive) {
         color_slider->Update(dt);
         currentBrushSize = color_slider->BrushRadius();
-        if (color_scroll && color_slider->assigned_color != color_scroll->picked_color) {
-            color_slider->SetObjColor(color_scroll->picked_color);
-            OverrideColorSelection();
-        }
     }
-    if (!is_static || !color_scroll)
+    if (!color_scroll || !(is_interactive || is_static))
         return;
+    bool is_picked = false; // also a colour that was in use before the magic brush
     for (const auto& swatch : color_scroll->color_shapes)
-        if (std::exchange(swatch->state, ColorShapeBase::STAT_ENABLED) == ColorShapeBase::STAT_CLICKED &&
-            color_shape->GetColor() != color_scroll->picked_color) {
-            color_shape->SetColor(color_scroll->picked_color);
-            OverrideColorSelection();
-        }
+        is_picked |=
+            std::exchange(swatch->state, ColorShapeBase::STAT_ENABLED) == ColorShapeBase::STAT_CLICKED;
+    if (!is_picked)
+        return;
+    if (is_interactive)
+        color_slider->SetObjColor(color_scroll->picked_color);
+    else
+        color_shape->SetColor(color_scroll->picked_color);
+    OverrideColorSelection();
 }
 
 void Template44Play::UpdateButtons()

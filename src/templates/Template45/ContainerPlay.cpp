@@ -1,6 +1,7 @@
 #include "templates/Template45/ContainerPlay.h"
 
 #include "core/Debugging/ErrorLog.h"
+#include "core/UI/FitPicture.h"
 #include "framework/LockWithVideo/BtnLockedWithVideo.h"
 
 #include "runtime/display/Bitmap.h"
@@ -27,17 +28,7 @@ constexpr double DELTA_ACCELERATION = 1;      // added every frame while an arro
 constexpr double DELTA_DECELERATION = 300;    // taken off every frame after that
 constexpr double SPRING_STIFFNESS = 100;
 
-/// Centres a picture on a card, with its longer side at `share` of the card's.
-void FitIntoCard(DisplayObject& picture, double share)
-{
-    constexpr Point CARD = {CardContainer::SIZE, CardContainer::SIZE};
-    const Rect own = picture.Bounds();
-    if (own.IsEmpty())
-        return;
-    const double scale = share * CardContainer::SIZE / std::max(own.width, own.height);
-    picture.SetScale(scale);
-    picture.SetPosition(CARD * 0.5 - own.Centre() * scale);
-}
+constexpr Point CARD_SIZE = {CardContainer::SIZE, CardContainer::SIZE};
 
 } // namespace
 
@@ -81,7 +72,7 @@ void ContainerPlay::AddCard(const Ref<DisplayObject>& picture, int category, con
     card->SetPrice(item ? item->GetPrice() : 0);
     if (item)
         card->InitLevelLock(item->m_data);
-    FitIntoCard(*picture, style.thumb_percent / 100);
+    FitPicture(*picture, CARD_SIZE, style.thumb_percent / 100);
     card->cont->Add(picture);
     scrolling_mc->Add(card);
     cards.push_back(card);
@@ -103,7 +94,7 @@ void ContainerPlay::SetBackgrounds(const Ref<Resource>& background)
     for (const Ref<CardContainer>& card : cards) {
         const auto bitmap = Make<Bitmap>(pixels);
         bitmap->name = "BackgroundBitmap";
-        FitIntoCard(*bitmap, 1);
+        FitPicture(*bitmap, CARD_SIZE);
         card->bg->RemoveAll();
         card->bg->Add(bitmap);
     }

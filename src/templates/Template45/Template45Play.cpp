@@ -148,7 +148,7 @@ void Template45Play::InitItems(const Xml& objects_xml, bool has_remove_cards)
         const std::string card = xml.Child("item_id").Text();
         const auto item = Make<PlayCategoryItem>(
             position, SettingIn(xml, "lock_with_video") != 0 && IAPList::ads_locks_enabled,
-            SettingIn(xml, "price"),
+            template_data->app_data.Lock()->coins_enabled ? SettingIn(xml, "price") : 0,
             ResourceList::GetResource(card.empty() ? xml.Child("img_id").Text() : card), xml);
         if (categories->purchase_list.Contains(category->m_id, position))
             item->SetBought();

@@ -84,11 +84,7 @@ void Template50Player::ReadLaneTouch()
 
 void Template50Player::MoveToClosestLine(double coordinate)
 {
-    const auto distance = [&](int lane) { return std::abs(Road::GetLinePos(lane, across) - coordinate); };
-    int closest = 0;
-    for (int lane = 1; lane < Road::LINE_COUNT; lane++)
-        if (distance(lane) < distance(closest))
-            closest = lane;
+    const int closest = Road::ClosestLane(coordinate, across);
     MoveTo(closest, Road::GetLinePos(closest, across));
 }
 

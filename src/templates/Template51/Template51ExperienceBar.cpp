@@ -1,9 +1,7 @@
 #include "templates/Template51/Template51ExperienceBar.h"
 
-#include "core/Configuration/Config.h"
 #include "core/Storage/SavedData.h"
-
-#include "runtime/base/Numbers.h"
+#include "framework/GuiCoins/GuiCoins.h"
 
 #include <algorithm>
 
@@ -21,12 +19,6 @@ constexpr const char* LAST_EXPERIENCE_KEY = "last_experience";
 constexpr double FILL_SPEED = 0.8; // bars a second
 constexpr int MOST_LEVELS_AT_ONCE = 1000;
 
-double NextThreshold(double threshold)
-{
-    return Config::level_calc_type == Config::LEVEL_CALC_LINEAR ? threshold + Config::exp_increment
-                                                                : threshold * Config::exp_increment;
-}
-
 } // namespace
 
 Template51ExperienceBar::Template51ExperienceBar(const Symbol& art)
@@ -42,9 +34,7 @@ Template51ExperienceBar::Template51ExperienceBar(const Symbol& art)
 void Template51ExperienceBar::Init(int level_up_score)
 {
     SetFill(0);
-    exp_to_level = level_up_score;
-    for (int level = 0; level < SavedData::level; level++)
-        exp_to_level = NextThreshold(exp_to_level);
+    first_level_score = level_up_score;
     exp_current = SavedData::Get(LAST_EXPERIENCE_KEY).IsNone() ? 0 : SavedData::last_experience;
 }
 
@@ -61,11 +51,12 @@ void Template51ExperienceBar::Start()
 
 void Template51ExperienceBar::RaiseLevel()
 {
-    for (int i = 0; i < MOST_LEVELS_AT_ONCE && exp_to_level > 0 && SavedData::experience >= exp_to_level;
-         i++) {
+    for (int i = 0; i < MOST_LEVELS_AT_ONCE; i++) {
+        const int need = GuiCoins::ExpToLevel(first_level_score, SavedData::level);
+        if (SavedData::experience < need)
+            break;
         SavedData::level++;
-        SavedData::experience = Numbers::ToInt(SavedData::experience - exp_to_level);
-        exp_to_level = NextThreshold(exp_to_level);
+        SavedData::experience -= need;
     }
 }
 

@@ -31,8 +31,6 @@ public:
     void StopStripesEffect();
 
     int state = STAT_DEFAULT;
-    /// The experience that the next level needs. Unlike the coin counter's threshold it keeps its fraction.
-    double exp_to_level = 0;
     const Runtime::Ref<DisplayObject> exp_mask; // its x scale is the fill
     const Runtime::Ref<DisplayObject> exp_obj;
     const Runtime::Ref<Clip> exp_stripes_effect;
@@ -44,7 +42,8 @@ private:
 
     const Runtime::Ref<Clip> exp_glow_effect;
     const Runtime::Ref<Clip> exp_stars_effect;
-    int exp_current = 0; // carried from one visit to the next
+    int first_level_score = 0; // the experience that the first level needs
+    int exp_current = 0;       // carried from one visit to the next
 };
 
 } // namespace Velm::Kivoro

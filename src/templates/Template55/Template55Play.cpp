@@ -82,6 +82,7 @@ Ref<PlayObj> Template55Play::CheckTouch(const Ref<InputPoint>& touch)
 void Template55Play::Update(double dt)
 {
     TemplatePlay::Update(dt);
+    QueueTaps();
     if (state == STATE_IDLE)
         StartFeedback();
     else if (state == STATE_WAITING_FOR_ANI)
@@ -128,14 +129,27 @@ void Template55Play::ActivateIndicator()
     EndGame(true);
 }
 
-// A tap: first its feedback, then its judgement. Other taps wait in their buttons meanwhile.
+// A tap: first its feedback, then its judgement. Other taps wait meanwhile.
+
+void Template55Play::QueueTaps()
+{
+    std::erase_if(taps, [](const auto& button) { return button->state != PlayObj::STAT_CLICKED; });
+    for (const auto& button : btns)
+        if (button->state == PlayObj::STAT_CLICKED && !std::ranges::count(taps, button))
+            taps.push_back(button);
+}
+
+void Template55Play::DropTaps()
+{
+    for (const auto& button : std::exchange(taps, {}))
+        button->state = PlayObj::STAT_ENABLED;
+}
 
 void Template55Play::StartFeedback()
 {
-    const auto found = std::ranges::find_if(btns, [](auto& b) { return b->state == PlayObj::STAT_CLICKED; });
-    if (found == btns.end())
+    if (taps.empty())
         return;
-    tapped = *found;
+    tapped = taps.front();
     if (!sequence || tapped->local_state == Key::STATE_WAITING_FOR_TOUCH) {
         tapped->StartMovements(SettingDataList::CORRECT_ANI);
         PlayCorrectAniForImages();
@@ -220,6 +234,7 @@ void Template55Play::Reset()
     UpdateStep(0); // goes on at once when no indicator has a reset animation
     for (const auto& button : btns)
         button->SwitchState(Key::STATE_IDLE);
+    DropTaps(); // they were meant for the row that has just been wiped
 }
 
 bool Template55Play::ResetAnimationsEndedForAllIndicators() const
@@ -258,10 +273,7 @@ void Template55Play::ContinueGame(bool go_on)
         return;
     time_limit.Reset();
     state = STATE_IDLE;
-    // Taps that were still waiting could lose the game again right after the child has paid.
-    for (const auto& button : btns)
-        if (button->state == PlayObj::STAT_CLICKED)
-            button->state = PlayObj::STAT_ENABLED;
+    DropTaps(); // they could lose the game again right after the child has paid
 }
 
 } // namespace Velm::Kivoro

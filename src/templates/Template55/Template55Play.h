@@ -44,6 +44,9 @@ private:
     void UpdateStep(double dt);
     void ActivateIndicator();
 
+    /// Keeps the order in which the child taps, since each tap is judged only after the one before it.
+    void QueueTaps();
+    void DropTaps();
     void StartFeedback();
     void PlayCorrectAniForImages() { AnimateImages(SettingDataList::CORRECT_ANI); }
     void PlayWrongAniForImages() { AnimateImages(SettingDataList::WRONG_ANI); }
@@ -64,8 +67,9 @@ private:
     bool bring_on_top = true;
     bool show_popup_to_continue = false;
 
-    double timer = 0;                          // seconds spent in `STATE_PAUSE`
-    Runtime::Ref<Template55PlayButton> tapped; // the one that plays its feedback
+    double timer = 0;                                     // seconds spent in `STATE_PAUSE`
+    std::vector<Runtime::Ref<Template55PlayButton>> taps; // that wait, oldest first
+    Runtime::Ref<Template55PlayButton> tapped;            // the one that plays its feedback
 };
 
 } // namespace Velm::Kivoro

@@ -187,8 +187,8 @@ void Template56Play::EndSong()
 void Template56Play::Stop()
 {
     TemplatePlay::Stop();
-    if (music)
-        music->Stop();
+    if (const Ref<PlaySound> song = std::exchange(music, nullptr)) // or its end would count as the song's end
+        song->Stop();
 }
 
 } // namespace Velm::Kivoro

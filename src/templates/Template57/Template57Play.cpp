@@ -33,6 +33,13 @@ bool IsJustUnlocked(const Template57PlayCard& card)
     return true;
 }
 
+/// Returns true for a card that the player has chosen: its link is being followed, or it has none and was
+/// tapped. A swipe that began on a card only scrolls.
+bool IsTaken(const Ref<Template57PlayCard>& card)
+{
+    return card->goto_link || (card->scene_link == 0 && card->state == PlayObj::STAT_CLICKED);
+}
+
 template <class T>
 T TakeAny(std::vector<T>& list)
 {
@@ -149,7 +156,7 @@ void Template57Play::Place(const Ref<Template57PlayCard>& card, const Slot& slot
 Ref<PlayObj> Template57Play::CheckTouch(const Ref<InputPoint>& touch)
 {
     scroll.SetTouch(touch);
-    if (click_only_one && std::ranges::any_of(cards, [](const auto& card) { return card->clicked; }))
+    if (click_only_one && std::ranges::any_of(cards, IsTaken))
         return nullptr;
     return TemplatePlay::CheckTouch(touch);
 }

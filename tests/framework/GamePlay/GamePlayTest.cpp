@@ -37,6 +37,8 @@ struct Probe : TemplatePlay, StickerBookScene, RewardsScene
     {
         TemplatePlay::Update(dt);
         frames++;
+        if (throws)
+            throw Error("the scene is broken");
     }
     Ref<PlayObj> CheckTouch(const Ref<InputPoint>&) override
     {
@@ -54,6 +56,7 @@ struct Probe : TemplatePlay, StickerBookScene, RewardsScene
     int frames = 0, touches = 0;
     bool active = true, restarted = false, saved = false, paid = false, finalised = false;
     double game_time = 0;
+    bool throws = false;
 };
 constexpr int PROBE = 900;
 const SceneKind<Probe> REGISTERED(PROBE);
@@ -529,6 +532,16 @@ TEST_F(GamePlayTest, ArrowsWalkTheChain)
         Frame(60);
         EXPECT_EQ(SceneId(), id);
     }
+}
+
+TEST_F(GamePlayTest, ASceneThatThrowsInEveryFrameCanBeLeft)
+{
+    Open(TWO_SCENES);
+    Game()->throws = true;
+    Frame(3);
+    Tap(window->controls.btn_exit);
+    Frame(60);
+    EXPECT_EQ(shell->closed, 1);
 }
 
 TEST_F(GamePlayTest, ThePlayerPaysToContinueOrStartsAgain)

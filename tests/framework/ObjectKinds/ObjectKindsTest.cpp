@@ -158,6 +158,10 @@ TEST_F(ObjectKindsTest, AnImageWearsTheLockOfItsLink)
     const auto is_lock = [](const Ref<DisplayObject>& child) { return bool(child.As<LockBase>()); };
     EXPECT_EQ(std::ranges::count_if(by_scene->Children(), is_lock), 1); // none for the level besides
 
+    Press(HERE), Lift();
+    Frame(4);
+    EXPECT_FALSE(by_scene->Parent().As<PlayImage>()->goto_link) << "its scene stays closed";
+
     const auto unseen = image(5, "");
     EXPECT_FALSE(unseen->lock_controller->Parent());
     EXPECT_EQ(unseen->TestTouch(Make<InputPoint>(Point{1, 1})), PlayObj::TOUCH_NO);

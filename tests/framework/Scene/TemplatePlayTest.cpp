@@ -459,6 +459,23 @@ TEST_F(SceneBase, TakesOverWhatTheSceneBeforeShowedAlike)
     EXPECT_EQ(Start("")->bg_cont->Count(), 0);
 }
 
+TEST_F(SceneBase, ATakenOverPictureLooksAsItsNewSceneWants)
+{
+    app->reuse_objects = true;
+    Start(Image(1, 100, 200) + Image(2, 300, 200));
+    const std::vector<Ref<PlayObj>> before = scene->objects;
+    const Ref<Resource> drawing = ResourceList::GetResource(1);
+    drawing->smart_object = 1;
+    drawing->new_bitmap_data = Make<Picture>(30, 30); // what the child has just made
+    HandOn();
+    Start(Image(1, 100, 200) + Image(2, 300, 200, Fade("hide_ani")));
+    ASSERT_EQ(scene->objects, before);
+    EXPECT_EQ(before[0]->image_obj.As<Bitmap>()->GetPicture(), drawing->new_bitmap_data);
+    EXPECT_EQ(before[1]->Alpha(), 0) << "it begins hidden";
+    drawing->smart_object = 0;
+    drawing->new_bitmap_data = nullptr;
+}
+
 TEST_F(SceneBase, WhatIsLeftOverOnlyPlaysItsWayOut)
 {
     struct Timed : TemplatePlay

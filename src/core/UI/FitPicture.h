@@ -1,0 +1,13 @@
+#pragma once
+
+#include "runtime/display/DisplayObject.h"
+
+namespace Velm
+{
+
+/// Scales a picture until it fills `share` of a box, keeping its proportions, and centres what it shows
+/// there. The box begins at 0, 0 in the picture's parent. The picture's own origin may lie anywhere, as a
+/// skeleton's does. An empty picture is left as it is.
+void FitPicture(Runtime::DisplayObject& picture, Runtime::Point box, double share = 1);
+
+} // namespace Velm
