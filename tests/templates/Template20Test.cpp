@@ -308,7 +308,7 @@ TEST_F(DragScene, ATargetLendsACardAnotherIdleAnimationAndSound)
                               Setting("play_dba_for_other_obj", "idle_ani", "value_1",
                                       Item("value_2", "dog") + Item("value_3", "hop"));
     Play(Setting("snap_action", Template20Play::ON_SNAP_OVERRIDE_IDLE) + On("unsnap_objects"),
-         Card(5, A, Setting("obj_id", "dog")) + Target(5, X, lends) + Target(BLUE, Y));
+         Card(5, A, Setting("obj_id", "dog")) + Card(BLUE, C) + Target(5, X, lends) + Target(BLUE, Y));
     const auto dog = scene->cards[0];
     const Point grip = dog->BoundsIn(nullptr).Centre() - A;
     Drag(A + grip, X + grip);
@@ -401,7 +401,7 @@ TEST_F(DragScene, AToolsAreaHasItsOwnSizeHoweverTheToolIsShown)
 
 TEST_F(DragScene, AToolLiftsADecorationAgainOnlyAfterItHasGoneAway)
 {
-    Play(On("decorate_mode"), Card(RED, A) + Target(RED, X) + Target(RED, Y) + Tool(C));
+    Play(On("decorate_mode"), Card(RED, A) + Card(RED, B) + Target(RED, X) + Target(RED, Y) + Tool(C));
     const auto tool = scene->tools[0];
     Hold(C);
     Slide(A);

@@ -103,7 +103,7 @@ TEST_F(FindScene, TheToolWorksOnlyWithItsPartAndPaysForEveryCard)
     Hold({200, 600});
     Slide({420, 400});
     Slide({749, 400});
-    EXPECT_EQ(scene->cards_left, 2);
+    EXPECT_FALSE(scene->cards[0]->removed || scene->cards[1]->removed);
     EXPECT_FALSE(scene->tool->picked_obj);
 
     Slide({750, 450});

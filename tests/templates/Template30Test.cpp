@@ -105,7 +105,7 @@ TEST_F(CarryScene, LettingGoSendsTheLoadHomeWhereItCanBeTakenAgain)
 TEST_F(CarryScene, AFallingLoadDropsFromAnyHeightButOnlyOneForEachPlace)
 {
     Play("", Load(RED, {300, 600}, On("fall")) + Load(RED, {450, 600}, On("fall")) + Place(RED, {700, 600}) +
-                 Place(GREEN, {900, 300}));
+                 Load(GREEN, {950, 650}) + Place(GREEN, {900, 300}));
     TakeTool();
     PickAt({300, 600});
     PickAt({670, 250});

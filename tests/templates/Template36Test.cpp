@@ -50,7 +50,7 @@ struct MazeScene : PlayedBranch<Template36Play>
     }
     void PlayOpenMaze()
     {
-        Play(Grid() + Piece(PLAYER, {0, 0}) + Piece(GOAL, {5, 5}));
+        Play(Grid() + Piece(PLAYER, {0, 0}) + Piece(GOAL, {9, 0}));
         Settle();
     }
 
@@ -104,7 +104,7 @@ TEST_F(MazeScene, ThePlayerCollectsOnlyWhereItLandsAndThePopUpLeadsOnOrBack)
 
 TEST_F(MazeScene, NothingTurnsItWhileThePlayerFallsPastAnItem)
 {
-    Play(Grid() + Piece(PLAYER, {0, 9}) + Piece(GOAL, {5, 9}));
+    Play(Grid() + Piece(PLAYER, {0, 9}) + Piece(GOAL, {5, 9}) + Piece(GOAL, {9, 0}));
     Settle();
     PressKey(Key::RIGHT);
     Wait(0.5);
@@ -114,7 +114,7 @@ TEST_F(MazeScene, NothingTurnsItWhileThePlayerFallsPastAnItem)
     Wait(2);
     EXPECT_EQ(scene->ketvirtis, 1);
     EXPECT_EQ(scene->PlayerCell(), (Cell{9, 9}));
-    EXPECT_EQ(scene->zaid->items.size(), 1u);
+    EXPECT_EQ(scene->zaid->items.size(), 2u);
     EXPECT_NEAR(scene->zaid->items[0].view->img->MatrixToStage().b, 0, 1e-9) << "it stays upright";
 }
 
@@ -137,7 +137,7 @@ TEST_F(MazeScene, AShortDragEasesBackAndALongerOneTurns)
 
 TEST_F(MazeScene, ThePlayerLooksAwayFromAWallOnItsRightAndStaysInItsCell)
 {
-    Play(Grid({{94, WALL}, {89, WALL}}) + Piece(PLAYER, {3, 5}) + Piece(GOAL, {5, 5}));
+    Play(Grid({{94, WALL}, {89, WALL}}) + Piece(PLAYER, {3, 5}) + Piece(GOAL, {0, 0}));
     const auto facing = [&] {
         return scene->zaid->player_sprite->img->MatrixToStage().a > 0 ? "right" : "left";
     };
@@ -151,7 +151,7 @@ TEST_F(MazeScene, ThePlayerLooksAwayFromAWallOnItsRightAndStaysInItsCell)
     Turn(Key::RIGHT);
     EXPECT_STREQ(facing(), "right");
 
-    Play(Grid({{89, WALL}}) + Piece(PLAYER, {3, 9}) + Piece(GOAL, {5, 5}));
+    Play(Grid({{89, WALL}}) + Piece(PLAYER, {3, 9}) + Piece(GOAL, {0, 0}));
     Settle();
     Turn(Key::RIGHT);
     EXPECT_STREQ(facing(), "left");
@@ -160,13 +160,24 @@ TEST_F(MazeScene, ThePlayerLooksAwayFromAWallOnItsRightAndStaysInItsCell)
 
 TEST_F(MazeScene, ALongFrameMovesThePlayerOneCellAndNeverThroughAWall)
 {
-    Play(Grid({{95, WALL}}) + Piece(PLAYER, {0, 9}) + Piece(GOAL, {5, 5}));
+    Play(Grid({{95, WALL}}) + Piece(PLAYER, {0, 9}) + Piece(GOAL, {9, 0}));
     Settle();
     PressKey(Key::RIGHT);
     Frames(2, 1);
     EXPECT_EQ(scene->PlayerCell(), (Cell{2, 9}));
     Frames(8, 1);
     EXPECT_EQ(scene->PlayerCell(), (Cell{4, 9}));
+}
+
+TEST_F(MazeScene, AnItemThatThePlayerCannotGetToIsNotNeeded)
+{
+    // In open ground the player rests only in the corners.
+    for (const std::string& level :
+         {Grid() + Piece(PLAYER, {0, 0}) + Piece(GOAL, {5, 5}),
+          Grid() + Piece(PLAYER, {0, 0}) + Piece(GOAL, {0, 9}) + Piece(GOAL, {5, 5})}) {
+        Play(level);
+        ASSERT_TRUE(Await([&] { return scene->state == Template36Play::STAT_ANIM_COMPLETED; }));
+    }
 }
 
 TEST_F(MazeScene, ALevelBeyondTheLimitsIsSkipped)

@@ -137,6 +137,18 @@ TEST_F(PassingScene, OnlyAHeldToolCatches)
     EXPECT_TRUE(Await([&] { return SavedData::coins == 10; }, 2));
 }
 
+TEST_F(PassingScene, WhatWasCaughtIsNotShownAgainByItsRules)
+{
+    SavedData::coins = 50;
+    Play(Times(2, "1"), Object("gameplay_obj", 3, GREEN, {0, 400},
+                               Setting("speed", "40") + Markup::Items("action_if_coin_val_is_higher",
+                                                                      {{"value", "show"}, {"amount", "5"}}),
+                               Tag("correct", 1)));
+    Tap(Next(GREEN)->Position());
+    EXPECT_EQ(SavedData::coins, 60);
+    EXPECT_EQ(SceneAfter(10), NEXT);
+}
+
 TEST_F(PassingScene, EndsWithoutObjectsAndWithAFloodThatNeverMoves)
 {
     for (const std::string& objects : {std::string(), Passing(GREEN, true, {0, 400}, 0)}) {

@@ -118,6 +118,15 @@ TEST_F(SortScene, ATapLeadsTheCardToTheNearestTargetAndPaysOnce)
     EXPECT_EQ(SavedData::coins, 10);
 }
 
+TEST_F(SortScene, AnEndlessDisappearAnimationIsNotWaitedFor)
+{
+    Play("",
+         Card(RED, SPOT, Markup::Items("disappear_ani", {{"keyword", "rotate"}, {"repeat", "0"}})) + Bins());
+    const auto card = AwaitCard();
+    Drag(SPOT, {300, 600});
+    EXPECT_TRUE(Await([&] { return !card->IsShown(); }, 0.2));
+}
+
 TEST_F(SortScene, TwoDropsInOneFrameAreBothPaid)
 {
     Play("", Card(RED, SPOT) + Card(GREEN, {700, 300}) + Bins());

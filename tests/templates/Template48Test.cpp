@@ -213,6 +213,18 @@ TEST_F(RestaurantScene, ADraggedStackGoesBackOrIsServedAndItsMoneyIsCollected)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
+TEST_F(RestaurantScene, NeitherMoneyNorFoodThatIgnoresTouchesIsWaitedFor)
+{
+    Play(Orders(2, 1, 1), Client() + Card() + Food(35, BUN) + Food(34, PATTY, On("tap_through")) +
+                              Object("gameplay_obj", 39, GREEN, COIN, On("tap_through")));
+    for (int i = 0; i < 2; i++) {
+        Stack({BUN});
+        EXPECT_EQ(DishOf(scene->order.order_foods).foods, DishOf(Stacked()).foods);
+        DragStackTo(CLIENT);
+    }
+    EXPECT_EQ(SceneAfter(), NEXT);
+}
+
 TEST_F(RestaurantScene, AVectorDrawingIsHitWhereItIsDrawn)
 {
     const auto client = Make<PlayObj>();

@@ -38,6 +38,13 @@ void Fit(Clip& gesture, Point drawn, double width, double height)
     gesture.Child<Container>("pointer")->Child("image")->SetScale(shrink);
 }
 
+/// Returns false for an object that is going, or that the child can't see.
+bool CanPointAt(PlayObj& object)
+{
+    return object.CanShowHint() && (object.hand.IsShown() || object.IsHintedWhileHidden()) &&
+           object.state != PlayObj::STAT_DELETING && object.state != PlayObj::STAT_DELETED;
+}
+
 /// Creates a dummy object for a gesture in the middle of the screen.
 Ref<PlayObj> NewMarker()
 {
@@ -236,10 +243,7 @@ void Hint::Show()
     if (index_activeAction >= actionList.size())
         return EndSequence();
     RefreshPending();
-    std::erase_if(unused_objList, [](const Ref<PlayObj>& object) {
-        return !object->CanShowHint() || object->state == PlayObj::STAT_DELETING ||
-               object->state == PlayObj::STAT_DELETED;
-    });
+    std::erase_if(unused_objList, [](const Ref<PlayObj>& object) { return !CanPointAt(*object); });
 
     const ActionData action = actionList[index_activeAction];
     const Ref<PlayObj> object = action.IsTargeted() ? FindTarget(action) : lastObj;

@@ -26,6 +26,10 @@ namespace
 
 using Offers = std::vector<ObjectRules::Offer>;
 
+// What a click does to bars
+constexpr const char* SET_STATUS = "set_status_amount";
+constexpr const char* SELL_STATUS = "get_status_for_coins";
+
 int WholeIn(const SettingData& row, std::string_view item)
 {
     return Numbers::Integer(row.GetValue(item, ""));
@@ -185,17 +189,47 @@ void ObjectRules::UpdateShowHideOnStat()
         ShoOrHideByCoinsVal();
         return;
     }
+    const bool bars_show_it = BarsShow();
+    object.hidden_object = !bars_show_it;
+    object.SetVisible(bars_show_it && CoinsAgree());
+}
+
+bool ObjectRules::BarsShow(const PlayStatusBar* changed, double value) const
+{
     bool is_shown = false;
     for (const Threshold& row : show_on_stat)
-        if (row.bar->value > row.value)
+        if ((row.bar == changed ? value : row.bar->value) > row.value)
             is_shown = !row.hide;
-    object.hidden_object = !is_shown;
+    return is_shown;
+}
 
-    if (is_shown && logic_operator == LOGIC_AND)
-        is_shown = CoinVerdict().has_value();
-    else if (is_shown && !logic_operator.empty())
-        is_shown = CoinVerdict().value_or(true);
-    object.SetVisible(is_shown);
+bool ObjectRules::CoinsAgree() const
+{
+    if (logic_operator == LOGIC_AND)
+        return CoinVerdict().has_value();
+    return logic_operator.empty() || CoinVerdict().value_or(true);
+}
+
+bool ObjectRules::FollowsCounters() const
+{
+    return !show_on_stat.empty() || !action_if_coin_val_is_higher.empty();
+}
+
+bool ObjectRules::IsShownByTapOn(const PlayObj& other) const
+{
+    if (!Config::custom_status_bar_enabled || !other.settings || !CoinsAgree())
+        return false;
+    const auto shows = [&](const Ref<PlayStatusBar>& bar, double value) {
+        return bar && BarsShow(bar.Get(), value);
+    };
+    const auto sets = other.settings->GetSettingDataVector(SET_STATUS);
+    const auto sells = other.settings->GetSettingDataVector(SELL_STATUS);
+    return std::ranges::any_of(
+               sets, [&](const auto& row) { return shows(BarIn(*row, "value"), WholeIn(*row, "amount")); }) ||
+           std::ranges::any_of(sells, [&](const auto& row) {
+               return SavedData::coins >= Numbers::Integer(row->GetValue("coins", "10")) &&
+                      shows(BarIn(*row, "status"), PlayStatusBar::status_full_limit);
+           });
 }
 
 std::optional<bool> ObjectRules::CoinVerdict() const
@@ -284,7 +318,7 @@ bool ObjectRules::StatusAllows()
 
 void ObjectRules::GiveStatusForCoins()
 {
-    constexpr const char* KEYWORD = "get_status_for_coins";
+    constexpr const char* KEYWORD = SELL_STATUS;
     if (!Config::custom_status_bar_enabled || !object.settings ||
         object.hand.TouchIsBlockedForSetting(KEYWORD))
         return;
@@ -304,7 +338,7 @@ void ObjectRules::GiveStatusForCoins()
 
 void ObjectRules::SetStatusToSpecificValue()
 {
-    constexpr const char* KEYWORD = "set_status_amount";
+    constexpr const char* KEYWORD = SET_STATUS;
     if (!Config::custom_status_bar_enabled || !object.settings ||
         object.hand.TouchIsBlockedForSetting(KEYWORD))
         return;

@@ -35,6 +35,10 @@ public:
     void UpdateShowHideOnStat();
     /// Shows or hides the object by the coin count. Returns true if a rule applied.
     bool ShoOrHideByCoinsVal();
+    /// Returns true if status bars or coins show and hide the object.
+    bool FollowsCounters() const;
+    /// Returns true if a click on `other` would set or sell a status bar at which the object is shown.
+    bool IsShownByTapOn(const PlayObj& other) const;
     void PlayCustomIdleAnimationByStatus();
     void InitStatusBarLocks();
     void TryLockWithStatus();
@@ -105,6 +109,10 @@ private:
     void ReadCoinRules(const SettingDataList& settings);
     void ReadSceneActions(const SettingDataList& settings);
     void ShowOrHideByHistory();
+    /// Returns whether the status bars show the object; with `changed`, as if that bar had this value.
+    bool BarsShow(const PlayStatusBar* changed = nullptr, double value = 0) const;
+    /// Returns false if the coin rules hide an object that the bars show.
+    bool CoinsAgree() const;
     /// Returns whether the coin rules show the object, or no value if no rule applies.
     std::optional<bool> CoinVerdict() const;
     Runtime::Ref<PlayStatusBar> RefusingBar(bool feedback) const;

@@ -198,7 +198,8 @@ void PlayObj::Update(double dt)
     PlayCustomIdleAnimationByStatus();
     if (lock_controller)
         lock_controller->Update(dt);
-    if (state == STAT_ENABLED || state == STAT_CLICKED)
+    // Nothing brings back what was found or caught.
+    if (!used && (state == STAT_ENABLED || state == STAT_CLICKED))
         rules.UpdateShowHideOnStat();
     hand.Update();
 }

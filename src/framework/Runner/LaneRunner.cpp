@@ -30,6 +30,7 @@ LaneRunner::LaneRunner(const Symbol& art, const LaneRules& rules)
 void LaneRunner::Init(const Ref<TemplateData>& data)
 {
     TemplatePlay::Init(data);
+    Road::ForgetHiddenPlayer(player_parts, player);
     if (!player) {
         ErrorLog::Trace("LaneRunner: the scene has no player");
         state = STAT_COMPLETED;

@@ -77,13 +77,14 @@ int Road::ClosestLane(double coordinate, Axis across)
 
 bool Road::Touches(const PlayObj& player, const PlayObj& object)
 {
-    return std::abs(player.X() - object.X()) < (player.Width() + object.Width()) / 2 * TOUCHING_PART.x &&
+    return player.hand.IsShown() && object.hand.IsShown() &&
+           std::abs(player.X() - object.X()) < (player.Width() + object.Width()) / 2 * TOUCHING_PART.x &&
            std::abs(player.Y() - object.Y()) < (player.Height() + object.Height()) / 2 * TOUCHING_PART.y;
 }
 
 bool Road::IsHitBy(const PlayObj& object, const PlayObj& shot)
 {
-    return std::abs(shot.X() - object.X()) < object.Width() / 2 &&
+    return object.hand.IsShown() && std::abs(shot.X() - object.X()) < object.Width() / 2 &&
            std::abs(shot.Y() - object.Y()) < object.Height() / 2;
 }
 

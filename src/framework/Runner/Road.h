@@ -2,6 +2,7 @@
 
 #include "framework/Object/PlayObj.h"
 
+#include <algorithm>
 #include <initializer_list>
 
 namespace Velm::Kivoro
@@ -62,14 +63,25 @@ double GetLinePos(int lane, Axis across);
 /// Returns the lane whose centre is nearest to a coordinate on that axis.
 int ClosestLane(double coordinate, Axis across);
 
-/// Returns true if the two objects overlap. Their boxes are shrunk a little, so that a near miss is a miss.
+/// Returns true if the two objects overlap and can be seen. Their boxes are shrunk a little, so that a near
+/// miss is a miss.
 bool Touches(const PlayObj& player, const PlayObj& object);
-/// Returns true if the centre of the shot is inside the object's box.
+/// Returns true if the centre of the shot is inside the box of the object, which must be in sight.
 bool IsHitBy(const PlayObj& object, const PlayObj& shot);
 
 /// Returns true if an object that crosses the screen along `axis` is well beyond the edge that its `speed`
 /// takes it to. The other edge doesn't count, because a small or growing object starts beyond that margin.
 bool HasCrossedScreen(const PlayObj& object, Axis axis, double speed);
+
+/// Forgets a player of whom no part could be seen when the scene started.
+template <class Part>
+void ForgetHiddenPlayer(std::vector<Runtime::Ref<Part>>& parts, Runtime::Ref<Part>& player)
+{
+    if (std::ranges::all_of(parts, [](const auto& part) { return part->hidden_object; })) {
+        parts.clear();
+        player = nullptr;
+    }
+}
 
 /// Returns true if the element's `correct` marks a good object.
 bool IsCorrect(const Runtime::Xml& xml);

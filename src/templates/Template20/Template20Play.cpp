@@ -5,6 +5,7 @@
 #include "data/ObjectSubType.h"
 #include "data/ObjectTypes.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
+#include "framework/Scene/SceneNeeds.h"
 
 namespace Velm::Kivoro
 {
@@ -41,6 +42,8 @@ void Template20Play::Init(const Ref<TemplateData>& data)
     }
     if (settings->IsOn("randomize_pos"))
         ShuffleCards();
+    SceneNeeds::ForgetHidden(cards);
+    SceneNeeds::ForgetHidden(tools);
     if (!decorate_mode)
         for (const auto& card : cards)
             ResolveTargetLinks(*card);
@@ -194,9 +197,15 @@ bool Template20Play::PayPlacedCards()
 
 bool Template20Play::IsSolved() const
 {
-    const auto used = [](const auto& object) { return object->used; };
-    return target_accept_multi_obj || ReusesTargets() ? std::ranges::all_of(cards, used)
-                                                      : std::ranges::all_of(targets, used);
+    return std::ranges::none_of(cards, [&](const auto& card) { return CanBePlaced(*card); });
+}
+
+bool Template20Play::CanBePlaced(const Template20PlayCard& card) const
+{
+    const auto can_be_touched = [&](const auto& tool) { return SceneNeeds::CanBeTouched(*this, *tool); };
+    return !card.used && card.HasFreeTarget() &&
+           (tools.empty() ? SceneNeeds::CanBeTouched(*this, card)
+                          : SceneNeeds::CanBeSeen(*this, card) && std::ranges::any_of(tools, can_be_touched));
 }
 
 /// True once a card has landed, whether it leads somewhere or not.
@@ -233,7 +242,7 @@ bool Template20Play::CardIsSliding() const
 void Template20Play::JudgeArrangement()
 {
     game_completed = std::ranges::all_of(
-        targets, [](auto& target) { return target->card && target->card.Lock()->BelongsOn(target); });
+        targets, [](auto& target) { return !target->card || target->card.Lock()->BelongsOn(target); });
     if (game_completed || !unsnap_objects) {
         AnimateAll(game_completed ? SettingDataList::CORRECT_ANI : SettingDataList::WRONG_ANI);
         FreezeFor(unsnap_objects ? 0 : JUDGEMENT_SECONDS);

@@ -10,7 +10,7 @@ namespace Velm::Kivoro
 {
 
 /// Drag cards onto their targets, with a finger or a tool. A card released near a matching target snaps onto
-/// it; any other slides back to its start. The scene is won when every target is filled.
+/// it; any other slides back to its start. The scene is won when no card is left that has a free target.
 class Template20Play : public TemplatePlay
 {
 public:
@@ -77,6 +77,8 @@ private:
     bool PayPlacedCards();
     bool PayFor(Template20PlayCard& card, Runtime::Point place); // returns false when it must wait a frame
     bool IsSolved() const;
+    /// Returns true if the child can still put the card on a target.
+    bool CanBePlaced(const Template20PlayCard& card) const;
     bool ReusesTargets() const { return decorate_mode && !complete_when_all_targets_used; }
     bool FollowSceneLink();
     bool CardIsSliding() const;

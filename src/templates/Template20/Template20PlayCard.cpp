@@ -203,6 +203,18 @@ bool Template20PlayCard::MayUse(const Ref<Template20PlayTarget>& target, const T
     return game.target_accept_multi_obj || (!target->used && (game.decorate_mode || BelongsOn(target)));
 }
 
+const std::vector<Ref<Template20PlayTarget>>& Template20PlayCard::TargetsIn(const Template20Play& game) const
+{
+    return target_links.empty() || game.correct_on_scene_end ? game.targets : target_links;
+}
+
+bool Template20PlayCard::HasFreeTarget() const
+{
+    const Ref<Template20Play> game = scene.Lock();
+    return game &&
+           std::ranges::any_of(TargetsIn(*game), [&](const auto& target) { return MayUse(target, *game); });
+}
+
 Ref<Template20PlayTarget> Template20PlayCard::GetTarget(bool check_distance)
 {
     const Ref<Template20Play> game = scene.Lock();
@@ -210,8 +222,7 @@ Ref<Template20PlayTarget> Template20PlayCard::GetTarget(bool check_distance)
         return nullptr;
     Ref<Template20PlayTarget> nearest;
     double least = 0;
-    for (const auto& target :
-         target_links.empty() || game->correct_on_scene_end ? game->targets : target_links) {
+    for (const auto& target : TargetsIn(*game)) {
         if (!MayUse(target, *game))
             continue;
         const Point way = target->Position() - Position();

@@ -38,6 +38,8 @@ public:
     void OnClickTransform(); // takes the scale and rotation of its nearest target
     /// Returns the nearest target that the card may use, or null.
     Runtime::Ref<Template20PlayTarget> GetTarget(bool check_distance = true);
+    /// Returns true if the scene has a target that the card may use now, however far away.
+    bool HasFreeTarget() const;
     /// If `target` is null, it searches for one.
     void OnDragRelease(Runtime::Ref<Template20PlayTarget> target = {});
     void GotoStartPos();
@@ -66,6 +68,7 @@ private:
     void InitLock(int scene_id);
     void SpawnNewCard();
     void OnDrag();
+    const std::vector<Runtime::Ref<Template20PlayTarget>>& TargetsIn(const Template20Play& game) const;
     bool MayUse(const Runtime::Ref<Template20PlayTarget>& target, const Template20Play& game) const;
     void TakePlaceOn(const Runtime::Ref<Template20PlayTarget>& target);
     void Land();

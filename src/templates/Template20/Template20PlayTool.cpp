@@ -81,7 +81,8 @@ Ref<Template20PlayCard> Template20PlayTool::GetCard(const Template20Play& game)
 {
     for (const auto& card : game.cards)
         if ((!card->assigned_target || game.decorate_mode) &&
-            (card != last_picked_card || MovedFromLastCard()) && !card->IsLocked() && card->HitsBox(*area))
+            (card != last_picked_card || MovedFromLastCard()) && !card->IsLocked() && card->hand.IsShown() &&
+            card->HitsBox(*area))
             return card;
     return nullptr;
 }

@@ -5,7 +5,9 @@
 #include "data/ObjectTypes.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
 #include "framework/Object/TradePlaces.h"
+#include "framework/Scene/SceneNeeds.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace Velm::Kivoro
@@ -35,14 +37,14 @@ Template21Play::Template21Play(const Symbol& art)
 void Template21Play::Init(const Ref<TemplateData>& data)
 {
     TemplatePlay::Init(data);
+    SceneNeeds::ForgetHidden(cards);
+    SceneNeeds::ForgetHidden(tool);
+    SceneNeeds::ForgetHidden(tool_part);
     ResumePlay();
     tool_active_area->SetAlpha(0);
     tool_active_area->SetTouchable(false);
-    std::erase_if(cards, [](const auto& card) { return card->hidden_object; }); // nobody could find them
-    for (const auto& card : cards) {
-        cards_left += card->correct;
+    for (const auto& card : cards)
         card->click_through = card->click_through || tool;
-    }
 
     auto_end = settings->IsOn("auto_end");
     time_to_end = settings->GetReal("time_to_end", "value", DEFAULT_TIME_TO_END);
@@ -87,7 +89,7 @@ void Template21Play::RefreshHintActions(const Ref<Hint>& hint)
         return hint->Add2(ActionData::TYPE_CLICK, ObjectTypes::TYPE_GAMEPLAY_OBJECT,
                           ObjectSubType::TYPE_CORRECT_OBJECT);
     hint->Add2(ActionData::TYPE_TAP, ObjectTypes::TYPE_TOOL, ObjectSubType::TYPE_TOOL);
-    if (tool_part)
+    if (SceneNeeds::IsPartMissing(*this, tool_part, tool->picked_obj))
         hint->Add2(ActionData::TYPE_DRAG, ObjectTypes::TYPE_TOOL_PART, ObjectSubType::TYPE_TOOL_PART);
     hint->Add2(ActionData::TYPE_DRAG, ObjectTypes::TYPE_GAMEPLAY_OBJECT, ObjectSubType::TYPE_CORRECT_OBJECT);
     hint->Add2(ActionData::TYPE_RELEASE);
@@ -135,10 +137,10 @@ void Template21Play::UpdateTool()
     tool_active_area->SetPosition(point);
     if (tool_part && !tool->picked_obj)
         GrabToolPart(point);
-    if (tool_part && !tool->picked_obj)
+    if (SceneNeeds::IsPartMissing(*this, tool_part, tool->picked_obj))
         return;
     for (const auto& card : cards)
-        if (!card->removed && card->HitsBox(*tool_active_area) && CardClicked(*card))
+        if (!card->removed && card->hand.IsShown() && card->HitsBox(*tool_active_area) && CardClicked(*card))
             card->PlayClickAnim();
 }
 
@@ -159,7 +161,6 @@ bool Template21Play::CardClicked(Template21PlayCard& card)
         AnimateAll(SettingDataList::CORRECT_ANI);
         hint->ResetTime();
         PostReward(Reward::OrCoinValue(card, LastReward()), card.Position());
-        cards_left--;
     } else {
         AnimateAll(SettingDataList::WRONG_ANI);
         effects->ShakeScreen(this);
@@ -188,9 +189,16 @@ void Template21Play::CheckIfAutoEnd(double dt)
     EndGame();
 }
 
+bool Template21Play::CanBeFound(const Template21PlayCard& card) const
+{
+    return tool ? SceneNeeds::CanBeSeen(*this, card) && SceneNeeds::CanBeTouched(*this, *tool)
+                : SceneNeeds::CanBeTouched(*this, card);
+}
+
 void Template21Play::CheckIfAllFound()
 {
-    if (cards_left > 0)
+    if (std::ranges::any_of(
+            cards, [&](const auto& card) { return card->correct && !card->removed && CanBeFound(*card); }))
         return;
     for (const auto& card : cards)
         card->click_disabled = true;

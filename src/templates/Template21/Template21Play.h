@@ -30,13 +30,13 @@ public:
     void FreezeEnded() override;
 
     std::vector<Runtime::Ref<Template21PlayCard>> cards;
-    int cards_left = 0; // right cards that are not found yet
     Lives lives;
     Runtime::Ref<Template21PlayTool> tool; // null if the cards are tapped
     Runtime::Ref<PlayObj> tool_part;       // what the tool must pick up before it works, or null
     const Runtime::Ref<Template21PlayArea> tool_active_area;
 
 private:
+    bool CanBeFound(const Template21PlayCard& card) const;
     void ShuffleCards();
     void ResumePlay();
     bool IsPlaying() const { return state == STAT_NO_TOOL || state == STAT_TOOL; }

@@ -5,6 +5,7 @@
 #include "data/ObjectTypes.h"
 #include "data/Resources/ResourceUtils.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
+#include "framework/Scene/SceneNeeds.h"
 
 #include <algorithm>
 
@@ -32,11 +33,12 @@ constexpr struct
 void Template23Play::Init(const Ref<TemplateData>& data)
 {
     TemplatePlay::Init(data);
-    std::erase_if(layers, [](const auto& layer) { return layer->hidden_object; });
-    for (const auto& layer : layers) {
+    SceneNeeds::ForgetHidden(layers);
+    SceneNeeds::ForgetHidden(tool);
+    SceneNeeds::ForgetHidden(tool_part);
+    for (const auto& layer : layers)
         layer->InitToolArea(tool ? tool->area_size : FINGER_RADIUS);
-        layer->has_tool_part = !tool || !tool_part; // fingers can't pick a part up
-    }
+    LookForToolPart();
     correct_sound =
         ResourceUtils::GetSoundFromSetting(settings->Get("correct_sound"), SettingData::DEFAULT_SND_CORRECT);
     sounds.push_back(correct_sound);
@@ -74,9 +76,7 @@ Ref<PlayObj> Template23Play::CheckTouch(const Ref<InputPoint>& touch)
 void Template23Play::Update(double dt)
 {
     TemplatePlay::Update(dt);
-    if (tool && tool->touch && tool_part && tool->GrabToolPart(tool_part, tool->WorkingPoint()))
-        for (const auto& layer : layers)
-            layer->has_tool_part = true;
+    LookForToolPart();
     if (state != STAT_ENABLED)
         return;
     if (layers.empty())
@@ -87,9 +87,11 @@ void Template23Play::Update(double dt)
     else if (tool->touch && tool->touch->IsDown())
         time_after_action = 0;
     for (const auto& layer : layers)
-        UpdateLayer(*layer, dt);
+        if (layer->hand.IsShown())
+            UpdateLayer(*layer, dt);
 
-    if (std::ranges::all_of(layers, [](const auto& layer) { return layer->completed; })) {
+    if (std::ranges::none_of(layers,
+                             [&](const auto& layer) { return !layer->completed && CanBeRubbed(*layer); })) {
         TimeOut();
         timeout = END_SECONDS;
         for (const auto& layer : layers)
@@ -97,11 +99,26 @@ void Template23Play::Update(double dt)
     }
 }
 
+void Template23Play::LookForToolPart()
+{
+    if (tool && tool->touch && tool_part)
+        tool->GrabToolPart(tool_part, tool->WorkingPoint());
+    const bool is_ready = !tool || !SceneNeeds::IsPartMissing(*this, tool_part, tool->picked_obj);
+    for (const auto& layer : layers)
+        layer->has_tool_part = is_ready; // fingers can't pick a part up
+}
+
+bool Template23Play::CanBeRubbed(const Template23PlayLayer& layer) const
+{
+    return SceneNeeds::CanBeSeen(*this, layer) && (!tool || SceneNeeds::CanBeTouched(*this, *tool));
+}
+
 void Template23Play::RubWithFingers()
 {
     for (const Ref<InputPoint>& finger : multi_touches)
         for (const auto& layer : layers) {
-            layer->UpdateLayer(*finger, finger);
+            if (layer->hand.IsShown())
+                layer->UpdateLayer(*finger, finger);
             if (finger->IsGone())
                 layer->RemoveTouch(finger);
         }
@@ -153,7 +170,7 @@ void Template23Play::RefreshHintActions(const Ref<Hint>& hint)
 {
     if (!tool)
         return hint->Add2(ActionData::TYPE_BRUSH, ObjectTypes::TYPE_LAYER, ObjectSubType::TYPE_LAYER);
-    PaintingTool::HintWayToLayer(*hint, bool(tool_part));
+    PaintingTool::HintWayToLayer(*hint, SceneNeeds::IsPartMissing(*this, tool_part, tool->picked_obj));
     hint->Add2(ActionData::TYPE_BRUSH);
     hint->Add2(ActionData::TYPE_RELEASE);
 }

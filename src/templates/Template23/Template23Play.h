@@ -28,6 +28,8 @@ public:
     Runtime::Ref<PlayObj> tool_part;       // what the tool must pick up first, or null
 
 private:
+    void LookForToolPart();
+    bool CanBeRubbed(const Template23PlayLayer& layer) const;
     void RubWithFingers();
     void RubWithTool(Template23PlayLayer& layer);
     void UpdateLayer(Template23PlayLayer& layer, double dt);

@@ -43,6 +43,7 @@ Template26Play::Template26Play(const Symbol& art)
 void Template26Play::Init(const Ref<TemplateData>& data)
 {
     TimedRunner::Init(data);
+    Road::ForgetHiddenPlayer(player_parts, player);
     if (!player)
         return EndWithoutPlayer();
     spawner.TakeOutLifeKind();

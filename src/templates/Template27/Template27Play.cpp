@@ -6,6 +6,7 @@
 #include "data/ObjectTypes.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
 #include "framework/Object/TradePlaces.h"
+#include "framework/Scene/SceneNeeds.h"
 
 #include "runtime/loop/Timer.h"
 
@@ -47,6 +48,11 @@ const Layout& FindLayout(const std::string& name, size_t cards)
     };
     const Layout* const fitting = std::ranges::find_if(LAYOUTS, holds_all);
     return fitting == std::end(LAYOUTS) ? *std::rbegin(LAYOUTS) : *fitting;
+}
+
+Point SizeFaceDown(const Template27PlayCard& card)
+{
+    return Point{card.default_width, card.default_height} * Template27PlayCard::FACE_DOWN_SCALE;
 }
 
 void PlayEither(const Ref<PlaySound>& first, const Ref<PlaySound>& second)
@@ -100,24 +106,42 @@ void Template27Play::InitCards(int columns, int rows)
     holder->SetVisible(false);
     obj_cont->Add(holder);
 
-    const int count = std::min(columns * rows, int(card_data.size() / 2 * 2));
-    Point size; // of a card that lies face down
-    for (int i = 0; i < count; i++) {
-        const auto card = Make<Template27PlayCard>(this);
-        card->Init(card_data[i]);
-        size = Point{card->default_width, card->default_height} * Template27PlayCard::FACE_DOWN_SCALE;
-        const int column = i % columns, row = i / columns;
-        card->transf->SetPos((size.x + CARD_GAP) * column + size.x / 2,
-                             (size.y + CARD_GAP) * row + size.y / 2);
-        holder->Add(card);
-        cards.push_back(card);
-        objects.push_back(card);
+    const size_t room = size_t(columns) * rows;
+    for (size_t i = 0; i + 1 < card_data.size() && cards.size() < room; i += 2) {
+        const auto first = BuildCard(card_data[i]), second = BuildCard(card_data[i + 1]);
+        if (first->hidden_object || second->hidden_object) { // the next pair takes their places
+            first->StopSounds();
+            second->StopSounds();
+            continue;
+        }
+        LayCard(first, columns);
+        LayCard(second, columns);
     }
+    if (cards.empty())
+        return EndGame(true);
 
+    const Point size = SizeFaceDown(*cards.front());
     const double scale = GRID_HEIGHT / (rows * (cards.front()->default_height + CARD_GAP));
     const Point grid = {columns * (size.x + CARD_GAP) - CARD_GAP, rows * (size.y + CARD_GAP) - CARD_GAP};
     holder->SetScale(scale);
     holder->SetPosition(SCREEN_CENTRE - grid * (scale / 2));
+}
+
+Ref<Template27PlayCard> Template27Play::BuildCard(const Xml& xml)
+{
+    auto card = Make<Template27PlayCard>(this);
+    card->Init(xml);
+    return card;
+}
+
+void Template27Play::LayCard(const Ref<Template27PlayCard>& card, int columns)
+{
+    const Point size = SizeFaceDown(*card);
+    const int column = int(cards.size()) % columns, row = int(cards.size()) / columns;
+    card->transf->SetPos((size.x + CARD_GAP) * column + size.x / 2, (size.y + CARD_GAP) * row + size.y / 2);
+    holder->Add(card);
+    cards.push_back(card);
+    objects.push_back(card);
 }
 
 void Template27Play::ShuffleCards()
@@ -136,6 +160,8 @@ Ref<PlayObj> Template27Play::CheckTouch(const Ref<InputPoint>& touch)
 void Template27Play::Update(double dt)
 {
     TemplatePlay::Update(dt);
+    if (state == STAT_ENABLED && touch_enabled && !IsPairLeft())
+        EndGame(true);
     UpdateTimer(dt);
     ShowGrid(dt);
     for (const auto& card : completedCards) // a second time, so found cards move twice as fast
@@ -156,6 +182,14 @@ void Template27Play::ShowGrid(double dt)
         return;
     holder->SetVisible(show_time > dt);
     show_time = holder->IsVisible() ? 0 : show_time + dt;
+}
+
+bool Template27Play::IsPairLeft() const
+{
+    for (size_t i = 0; i < cards.size(); i += 2)
+        if (SceneNeeds::CanBeTouched(*this, *cards[i]) && SceneNeeds::CanBeTouched(*this, *cards[i + 1]))
+            return true;
+    return false;
 }
 
 void Template27Play::OpenCard(const Ref<Template27PlayCard>& card)
@@ -194,7 +228,7 @@ void Template27Play::CompletePair()
     PlayEither(first->correct_snd, second->correct_snd);
     PostReward(Reward::OrCoinValue(*first, LastReward()), SCREEN_CENTRE);
     AnimateAll(SettingDataList::CORRECT_ANI);
-    if (cards.empty())
+    if (!IsPairLeft())
         EndGame(true);
     touch_enabled = true;
 }

@@ -33,9 +33,13 @@ public:
 private:
     void Deal(const std::string& layout);
     void InitCards(int columns, int rows);
+    Runtime::Ref<Template27PlayCard> BuildCard(const Runtime::Xml& xml);
+    /// Adds the card and puts it on the next free place of the grid.
+    void LayCard(const Runtime::Ref<Template27PlayCard>& card, int columns);
     void ShuffleCards();
     void ShowGrid(double dt);
 
+    bool IsPairLeft() const;
     void OpenCard(const Runtime::Ref<Template27PlayCard>& card);
     // Timers call these two. They do nothing when the scene has been left in the meantime.
     void CompletePair();

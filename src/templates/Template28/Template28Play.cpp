@@ -4,6 +4,7 @@
 #include "data/ObjectTypes.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
 #include "framework/GuiCoins/GuiCoins.h"
+#include "framework/Scene/SceneNeeds.h"
 
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Random.h"
@@ -108,6 +109,8 @@ void Template28Play::Update(double dt)
     wheel->UpdatePointer();
     switch (stateMachine) {
     case STATE_NEUTRAL:
+        if (state == STAT_ENABLED && !SceneNeeds::CanBeTouched(*this, *wheel))
+            return TimeOut();
         return FollowFinger(dt);
     case STATE_WHEELSPIN:
         return Spin(dt);

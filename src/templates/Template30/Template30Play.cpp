@@ -4,6 +4,7 @@
 #include "data/ObjectSubType.h"
 #include "data/ObjectTypes.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
+#include "framework/Scene/SceneNeeds.h"
 
 #include <algorithm>
 #include <cmath>
@@ -33,7 +34,8 @@ Template30Play::Template30Play(const Symbol& art)
 void Template30Play::Init(const Ref<TemplateData>& data)
 {
     TemplatePlay::Init(data);
-    std::erase_if(cards, [](const auto& card) { return card->hidden_object; }); // they would jam the tool
+    SceneNeeds::ForgetHidden(cards);
+    SceneNeeds::ForgetHidden(tool);
     const bool randomize_pos = settings->IsOn("randomize_pos");
     setting_picked_on_top = settings->IsOn("picked_on_top");
     if (randomize_pos && cards.size() >= 2)
@@ -82,6 +84,11 @@ void Template30Play::Update(double dt)
 {
     if (state == STAT_ENABLED && tool)
         UpdateCards();
+    if (state == STAT_ENABLED &&
+        std::ranges::none_of(cards, [&](const auto& card) { return CanBePlaced(*card); })) {
+        timeout = END_SECONDS;
+        TimeOut();
+    }
     TemplatePlay::Update(dt);
 }
 
@@ -101,8 +108,8 @@ void Template30Play::UpdateCards()
 void Template30Play::TryToPick(const Ref<Template30PlayCard>& card, Point point)
 {
     const Point gap = point - card->Position();
-    if (card->localState == Template30PlayCard::STAT_ENABLED && std::abs(gap.x) <= PICK_DISTANCE &&
-        std::abs(gap.y) <= PICK_DISTANCE) {
+    if (card->localState == Template30PlayCard::STAT_ENABLED && card->hand.IsShown() &&
+        std::abs(gap.x) <= PICK_DISTANCE && std::abs(gap.y) <= PICK_DISTANCE) {
         tool->Take(card);
         RearrangeObjects(card, true);
     }
@@ -129,10 +136,15 @@ void Template30Play::CountPlacement(const Ref<Template30PlayCard>& card)
     PostReward(Reward::OrCoinValue(*card, LastReward()),
                obj_cont->ToStage(card->target->transf->initial_pos));
     card->target->AddCard();
-    if (std::ranges::all_of(targets, [](const auto& target) { return target->used; })) {
-        timeout = END_SECONDS;
-        TimeOut();
-    }
+}
+
+bool Template30Play::CanBePlaced(const Template30PlayCard& card) const
+{
+    if (card.target)
+        return !card.inPlace;
+    return tool && SceneNeeds::CanBeTouched(*this, *tool) && SceneNeeds::CanBeSeen(*this, card) &&
+           std::ranges::any_of(targets,
+                               [&](const auto& place) { return !place->used && place->HasImageOf(card); });
 }
 
 void Template30Play::RearrangeObjects(const Ref<PlayObj>& card, bool on_top)

@@ -8,7 +8,8 @@ namespace Velm::Kivoro
 {
 
 /// Carry objects to their places with a tool. The tool takes the object under its pick point and drops it as
-/// soon as its place is within reach. The scene is won when every place is filled, and it can't be lost.
+/// soon as its place is within reach. The scene is won when no object is left that has a free place, and it
+/// can't be lost.
 class Template30Play : public TemplatePlay
 {
 public:
@@ -28,6 +29,8 @@ private:
     void UpdateCards();
     void TryToPick(const Runtime::Ref<Template30PlayCard>& card, Runtime::Point point);
     void Carry(Template30PlayCard& card, Runtime::Point point);
+    /// Returns true if the tool can still take the card to a free place, or if it is on its way there.
+    bool CanBePlaced(const Template30PlayCard& card) const;
     void CountPlacement(const Runtime::Ref<Template30PlayCard>& card);
     /// With "picked_on_top", puts a card above the tool or just below it.
     void RearrangeObjects(const Runtime::Ref<PlayObj>& card, bool on_top);

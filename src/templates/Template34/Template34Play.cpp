@@ -4,6 +4,7 @@
 #include "data/ObjectSubType.h"
 #include "data/ObjectTypes.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
+#include "framework/Scene/SceneNeeds.h"
 
 #include <algorithm>
 
@@ -30,7 +31,9 @@ bool HasEnded(const Ref<InputPoint>& touch)
 void Template34Play::Init(const Ref<TemplateData>& data)
 {
     TemplatePlay::Init(data);
-    std::erase_if(layers, [](const auto& layer) { return layer->hidden_object; });
+    SceneNeeds::ForgetHidden(layers);
+    SceneNeeds::ForgetHidden(tool);
+    SceneNeeds::ForgetHidden(tool_part);
     const bool animate_on_hold = settings->IsOn("animate_on_hold", true);
     for (const auto& layer : layers)
         layer->on_hold = animate_on_hold;
@@ -57,7 +60,7 @@ void Template34Play::InitObject(const Xml& xml)
 void Template34Play::RefreshHintActions(const Ref<Hint>& hint)
 {
     if (tool)
-        PaintingTool::HintWayToLayer(*hint, bool(tool_part));
+        PaintingTool::HintWayToLayer(*hint, SceneNeeds::IsPartMissing(*this, tool_part, tool->picked_obj));
     else
         hint->Add2(ActionData::TYPE_TAP, ObjectTypes::TYPE_LAYER, ObjectSubType::TYPE_LAYER);
     hint->Add2(ActionData::TYPE_BRUSH);
@@ -109,9 +112,17 @@ void Template34Play::UpdateTool()
     }
 }
 
+bool Template34Play::IsLeft(const Template34PlayLayer& layer) const
+{
+    if (layer.used)
+        return !layer.rewarded;
+    return layer.CanFinish() && SceneNeeds::CanBeSeen(*this, layer) &&
+           (!tool || SceneNeeds::CanBeTouched(*this, *tool));
+}
+
 void Template34Play::UpdateLayers()
 {
-    if (std::ranges::all_of(layers, [](const auto& layer) { return layer->rewarded; })) {
+    if (std::ranges::none_of(layers, [&](const auto& layer) { return IsLeft(*layer); })) {
         if (tool && tool->touch)
             tool->touch->EndManually();
         completed = true;
@@ -120,9 +131,9 @@ void Template34Play::UpdateLayers()
         return TimeOut();
     }
     for (const auto& layer : layers) {
-        if (!layer->used && layer->image_obj)
+        if (!layer->used && layer->image_obj && layer->hand.IsShown())
             tool ? RubWithTool(*layer) : RubWithFingers(*layer);
-        else if (!layer->rewarded)
+        else if (layer->used && !layer->rewarded)
             GiveCoins(*layer);
     }
 }
@@ -142,7 +153,7 @@ void Template34Play::RubWithFingers(Template34PlayLayer& layer)
 
 void Template34Play::RubWithTool(Template34PlayLayer& layer)
 {
-    if (tool_part && !tool->picked_obj)
+    if (SceneNeeds::IsPartMissing(*this, tool_part, tool->picked_obj))
         return;
     layer.brush_active = tool->touch && layer.image_obj->HitsBox(*tool->erase_area);
     if (layer.brush_active && !layer.touch)

@@ -32,6 +32,7 @@ public:
     Runtime::Ref<PlayObj> tool_part;       // what the tool must pick up first, or null
 
 private:
+    bool IsLeft(const Template34PlayLayer& layer) const;
     void UpdateTool();
     void UpdateLayers();
     void RubWithFingers(Template34PlayLayer& layer);

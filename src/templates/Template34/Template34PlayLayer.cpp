@@ -91,6 +91,11 @@ void Template34PlayLayer::OnTouch()
         animator->PlayAnimation(animation);
 }
 
+bool Template34PlayLayer::CanFinish() const
+{
+    return !animation || !animation->IsEndless() || (animation->affect & ObjectAnimation::POSITION);
+}
+
 bool Template34PlayLayer::IsFinished() const
 {
     return !animation || animation->IsFinished() ||

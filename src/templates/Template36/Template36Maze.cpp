@@ -5,6 +5,7 @@
 #include "runtime/base/Numbers.h"
 
 #include <algorithm>
+#include <array>
 
 namespace Velm::Kivoro
 {
@@ -86,6 +87,28 @@ Template36Maze::Cell Template36Maze::FallDirection(int quarter)
 bool Template36Maze::Blocks(Cell cell) const
 {
     return cell.IsInside() && cell_data[grid_data[cell.Index()]].type != TYPE_GROUND;
+}
+
+bool Template36Maze::CanLandOnAny(const std::vector<Cell>& goals, Cell from, int quarter) const
+{
+    std::array<bool, 4 * CELLS> seen{};
+    std::vector<std::pair<Cell, int>> open = {{from, quarter}};
+    while (!open.empty()) {
+        const auto [cell, turned] = open.back();
+        open.pop_back();
+        if (std::ranges::count(goals, cell) > 0)
+            return true;
+        if (std::exchange(seen[turned * CELLS + cell.Index()], true))
+            continue;
+        for (const int next : {(turned + 1) % 4, (turned + 3) % 4}) {
+            Cell landing = cell;
+            for (const Cell step = FallDirection(next);
+                 (landing + step).IsInside() && !Blocks(landing + step);)
+                landing = landing + step;
+            open.push_back({landing, next});
+        }
+    }
+    return false;
 }
 
 /// Neighbours come from the flat list, so at a side edge they are in the next row. On the right, the value 0

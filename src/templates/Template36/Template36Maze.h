@@ -55,6 +55,9 @@ struct Template36Maze
 
     /// Returns true for a cell of the grid that is not open ground.
     bool Blocks(Cell cell) const;
+    /// Returns true if a player who rests at `from` after that many quarter turns can come to rest on one of
+    /// the `goals` by turning the maze. It doesn't count that a fall leads past one.
+    bool CanLandOnAny(const std::vector<Cell>& goals, Cell from, int quarter) const;
     /// Returns true if a player who has landed there has a wall on the screen's right and none on its left.
     bool HasWallOnlyOnTheRight(Cell cell, Cell direction) const;
 

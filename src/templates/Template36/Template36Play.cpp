@@ -150,7 +150,7 @@ void Template36Play::UpdateGame(double dt)
     if (krenta)
         return;
     CollectItem();
-    if (zaid->items.empty()) {
+    if (!IsItemLeft()) {
         state = STAT_ANIM_COMPLETED;
         popup->Show();
     }
@@ -223,6 +223,14 @@ void Template36Play::CollectItem()
     }
     item->view->RemoveFromParent();
     zaid->items.erase(item);
+}
+
+bool Template36Play::IsItemLeft() const
+{
+    std::vector<Maze::Cell> cells;
+    for (const Template36LevelPlay::Item& item : zaid->items)
+        cells.push_back(item.cell);
+    return maze.CanLandOnAny(cells, PlayerCell(), ketvirtis);
 }
 
 void Template36Play::UpdatePopUp()

@@ -56,6 +56,8 @@ private:
     void UpdateFall(double dt);
     void AnimatePlayer(bool was_falling);
     void CollectItem();
+    /// Returns true if the player can still get to an item from where it rests.
+    bool IsItemLeft() const;
     void UpdatePopUp();
 
     Turn kryptis = NO_TURN; // the turn in progress

@@ -7,6 +7,7 @@
 #include "data/Resources/ResourceUtils.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
 #include "framework/Object/TradePlaces.h"
+#include "framework/Scene/SceneNeeds.h"
 
 #include <algorithm>
 
@@ -39,7 +40,7 @@ Template38Play::Template38Play(const Symbol& art)
 void Template38Play::Init(const Ref<TemplateData>& data)
 {
     TemplatePlay::Init(data);
-    std::erase_if(cards, [](const auto& card) { return card->hidden_object; });
+    SceneNeeds::ForgetHidden(cards);
     difficulty = std::max(MIN_DIFFICULTY, settings->GetReal("display_time", "value", DEFAULT_DIFFICULTY));
     display_time = (MAX_DIFFICULTY - difficulty + 1) * SECONDS_PER_LEVEL;
     click_screen_snd = ResourceUtils::GetSoundFromSetting(settings->Get("click_sound"));

@@ -7,6 +7,7 @@
 #include "framework/GamePlay/TemplatePlayInitializer.h"
 #include "framework/PhotoGallery/PhotoGallery.h"
 #include "framework/Scene/SceneCarryOver.h"
+#include "framework/Scene/SceneNeeds.h"
 
 #include "runtime/base/Random.h"
 
@@ -58,8 +59,8 @@ void Template40Play::Init(const Ref<TemplateData>& data)
     photo.Init();
     btn_next->SetVisible(next_button && !auto_complete_layers);
 
-    std::erase_if(tools, [](const auto& tool) { return tool->hidden_object; });
-    std::erase_if(tool_parts, [](const auto& part) { return part->hidden_object; });
+    SceneNeeds::ForgetHidden(tools);
+    SceneNeeds::ForgetHidden(tool_parts);
     state = tools.empty() ? STAT_HAS_NO_TOOL : STAT_HAS_TOOL;
     for (const auto& tool : tools)
         tool->needs_part = bool(PartOf(*tool));
@@ -269,6 +270,13 @@ Ref<Template40PlayToolPart> Template40Play::PartOf(const Template40PlayTool& too
     return nullptr;
 }
 
+void Template40Play::ForgetLostParts()
+{
+    if (std::erase_if(tool_parts, [&](const auto& part) { return !SceneNeeds::CanBeSeen(*this, *part); }) > 0)
+        for (const auto& tool : tools)
+            tool->needs_part = tool->needs_part && (tool->picked_obj || PartOf(*tool));
+}
+
 void Template40Play::GrabToolPart(Template40PlayTool& tool)
 {
     const auto grabbed = std::ranges::find_if(tool_parts, [&](const auto& part) {
@@ -336,6 +344,7 @@ void Template40Play::CompleteIdleLayers(double dt)
 
 void Template40Play::UpdateTools()
 {
+    ForgetLostParts();
     for (const auto& tool : tools) {
         if (!tool->touch)
             continue;
@@ -426,7 +435,6 @@ void Template40Play::EndStrokes()
 void Template40Play::Award(Template40PlayLayer& layer)
 {
     layer.awarded = true;
-    erased_layers_count++;
     if (!layer.IsContinuouslyRewarded())
         Pay(layer);
     layer.FillAll();
@@ -446,9 +454,22 @@ void Template40Play::Pay(const Template40PlayLayer& layer)
         correct_sound->Play();
 }
 
+bool Template40Play::CanBeCompleted(const Template40PlayLayer& layer) const
+{
+    const auto completes = [&](const auto& tool) {
+        const bool paints = tool->layer_realation_id == layer.tool_relation_id;
+        return (layer.show_on_start ? !paints && tool->erase_unrelated_layers : paints) &&
+               SceneNeeds::CanBeTouched(*this, *tool);
+    };
+    return SceneNeeds::CanBeSeen(*this, layer) &&
+           (tools.empty() ? !layer.show_on_start : std::ranges::any_of(tools, completes));
+}
+
 void Template40Play::WinIfComplete()
 {
-    if (erased_layers_count != sources.size())
+    const auto is_left = [&](const auto& layer) { return !layer->awarded && CanBeCompleted(*layer); };
+    const bool has_goal = auto_complete_layers && !painted_layer_on_top;
+    if (!sources.empty() && (!has_goal || std::ranges::any_of(layers, is_left)))
         return;
     for (const auto& tool : tools)
         if (tool->touch) {
@@ -465,7 +486,7 @@ void Template40Play::SetHint()
 {
     hint->ResetActionList();
     std::vector<Ref<Template40PlayLayer>> unfinished = layers;
-    std::erase_if(unfinished, [](const auto& layer) { return layer->erased; });
+    std::erase_if(unfinished, [&](const auto& layer) { return layer->erased || !CanBeCompleted(*layer); });
     // The hint's countdown stops when it has no candidate at all.
     std::vector<Ref<PlayObj>> candidates = {btn_next};
     if (unfinished.empty())

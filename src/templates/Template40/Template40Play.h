@@ -16,7 +16,8 @@ namespace Velm::Kivoro
 /// - on a single canvas (`Template40MainLayer`), which takes the place of layers that never complete;
 /// - with "painted_layer_on_top", where each change of tool lays new copies of its layers over everything.
 ///
-/// The first two are won when all layers are complete. The others end with the next button, or with a photo.
+/// The first two are won when all layers that the child can complete are complete. The others end with the
+/// next button, or with a photo.
 class Template40Play : public TemplatePlay
 {
 public:
@@ -67,6 +68,8 @@ private:
     void RaisePart(const Template40PlayTool& tool);
     Runtime::Ref<Template40PlayToolPart> PartOf(const Template40PlayTool& tool) const;
     void GrabToolPart(Template40PlayTool& tool);
+    /// A tool whose parts have gone works without one.
+    void ForgetLostParts();
 
     void UpdateButtons();
     void CompleteIdleLayers(double dt);
@@ -78,6 +81,8 @@ private:
     void Award(Template40PlayLayer& layer);
     void Pay(const Template40PlayLayer& layer);
     void PayForPaintingTime(Template40PlayLayer& layer);
+    /// Returns true if a finger or a tool can paint the layer in, or erase it if it was shown from the start.
+    bool CanBeCompleted(const Template40PlayLayer& layer) const;
     void WinIfComplete();
     void SetHint();
     void StopSounds();
@@ -85,7 +90,6 @@ private:
     std::vector<LayerSource> sources;
     Runtime::Rect copies_bounds;                        // around all layers, when painting on top
     Runtime::Ref<Template40MergedCopies> merged_copies; // null until there are too many
-    size_t erased_layers_count = 0;
     double intelli_timer = 0;                      // idle seconds, counted once for each layer
     bool interacting = false;                      // a finger or a tool is painting
     std::vector<Runtime::Ref<InputPoint>> fingers; // those that paint without a tool

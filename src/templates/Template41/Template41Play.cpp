@@ -163,7 +163,8 @@ void Template41Play::UpdateThrownObjects(double dt)
     for (const Ref<Thrown>& object : objects_in_stage) {
         object->Update(dt);
         if (const Ref<InputPoint>& touch = slice_controller->touch;
-            touch && object->IsSlicing(FromStage({touch->last_x, touch->last_y}), FromStage(*touch)))
+            touch && object->hand.IsShown() &&
+            object->IsSlicing(FromStage({touch->last_x, touch->last_y}), FromStage(*touch)))
             Slice(*object);
         if (object->state == Thrown::STATE_MISSED)
             object->state = Thrown::STATE_INACTIVE;

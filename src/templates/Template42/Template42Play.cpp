@@ -5,6 +5,7 @@
 #include "data/Resources/ResourceUtils.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
 #include "framework/GuiCoins/GuiCoins.h"
+#include "framework/Scene/SceneNeeds.h"
 #include "framework/Strokes/StrokeCut.h"
 
 #include <algorithm>
@@ -44,11 +45,8 @@ void Template42Play::Init(const Ref<TemplateData>& data)
     setting_coin_value = amount("give_coins");
     setting_exp_value = amount("give_exp");
 
-    // An object that its rules hide has left the display. Such a knife could never cut, so the finger does,
-    // and such a picture could never be cut.
-    if (tool && !tool->Parent())
-        tool = nullptr;
-    std::erase_if(starting_layers, [](const Ref<Layer>& layer) { return !layer->Parent(); });
+    SceneNeeds::ForgetHidden(tool);
+    SceneNeeds::ForgetHidden(starting_layers);
     for (size_t i = 0; i < starting_layers.size(); i++)
         starting_layers[i]->genesis = i;
     layers = starting_layers;
@@ -108,7 +106,7 @@ void Template42Play::Update(double dt)
     }
     TryAwarding();
     // The finger may also have left while a pop-up covered the scene.
-    if (touch_point && (touch_point->IsUp() || touch_point->IsGone()))
+    if (touch_point ? touch_point->IsUp() || touch_point->IsGone() : awarded)
         EndStroke();
 }
 
@@ -118,6 +116,8 @@ void Template42Play::FollowStroke(Point from, Point movement)
     const std::vector<Point> samples = StrokeCut::Samples(from, movement);
     for (size_t i = 0; i < layers.size(); i++) {
         const Ref<Layer> layer = layers[i];
+        if (!layer->hand.IsShown())
+            continue;
         for (const Point sample : samples)
             if (layer->HitPoint(sample))
                 break;
@@ -173,26 +173,39 @@ void Template42Play::AddPiece(const Layer& source, const Ref<Bitmap>& image, Poi
     layers.push_back(piece);
 }
 
+bool Template42Play::CanBeCut(const Layer& layer) const
+{
+    return SceneNeeds::CanBeSeen(*this, layer) && (!tool || SceneNeeds::CanBeTouched(*this, *tool));
+}
+
 void Template42Play::TryAwarding()
 {
     if (awarded)
         return;
     const int slices = std::min(settings->GetInt("slices", "value", 5), MOST_SLICES);
     std::vector<int> pieces(starting_layers.size());
-    for (const Ref<Layer>& layer : layers)
+    std::vector<bool> can_be_cut(starting_layers.size());
+    for (const Ref<Layer>& layer : layers) {
         pieces[layer->genesis]++;
-    for (size_t i = 0; i < pieces.size(); i++)
+        can_be_cut[layer->genesis] = can_be_cut[layer->genesis] || CanBeCut(*layer);
+    }
+    bool is_left = false;
+    for (size_t i = 0; i < pieces.size(); i++) {
         starting_layers[i]->used |= pieces[i] >= slices;
-    if (std::ranges::min(pieces) < slices)
+        is_left = is_left || (pieces[i] < slices && can_be_cut[i]);
+    }
+    if (is_left)
         return;
 
+    awarded = true;
+    if (std::ranges::none_of(starting_layers, &Layer::used)) // all of them have gone
+        return;
     if (correct_sound)
         correct_sound->Play();
     if (gui_coins) {
         gui_coins->AddCoins(setting_coin_value);
         gui_coins->AddExperience(setting_exp_value);
     }
-    awarded = true;
 }
 
 void Template42Play::EndStroke()

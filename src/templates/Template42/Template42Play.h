@@ -9,7 +9,7 @@ namespace Velm::Kivoro
 {
 
 /// Cut pictures into pieces, with a finger or a knife. The scene is won when each picture that it started
-/// with has become as many pieces as the setting "slices" asks for. It can't be lost.
+/// with has become as many pieces as the setting "slices" asks for, or can't be cut. It can't be lost.
 class Template42Play : public TemplatePlay
 {
 public:
@@ -37,6 +37,8 @@ private:
     void PlaySliceEffect(const Layer& layer);
     void AddPiece(const Layer& source, const Runtime::Ref<Runtime::Bitmap>& image, Runtime::Point middle,
                   int depth);
+    /// Returns true for a picture, or a piece of one, that the child can see and cut.
+    bool CanBeCut(const Layer& layer) const;
     void TryAwarding();
     void EndStroke();
 

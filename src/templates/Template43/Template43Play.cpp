@@ -5,6 +5,7 @@
 #include "framework/GamePlay/TemplatePlayInitializer.h"
 #include "framework/GuiCoins/GuiCoins.h"
 #include "framework/PhotoGallery/PhotoGallery.h"
+#include "framework/Scene/SceneNeeds.h"
 
 namespace Velm::Kivoro
 {
@@ -28,6 +29,7 @@ Template43Play::Template43Play(const Symbol& art)
 void Template43Play::Init(const Ref<TemplateData>& data)
 {
     TemplatePlay::Init(data);
+    SceneNeeds::ForgetHidden(layers);
     photo.Init();
     color_shape->SetColor(brush_color);
     color_shape->SetPosition(color_shape->Width() / 2 + SWATCH_MARGIN - Data::border_x,
@@ -94,7 +96,8 @@ void Template43Play::UpdateButtons()
     }
     if (btn_next->Clicked()) {
         for (const auto& layer : layers) // only the last one is paid
-            PostSilentReward(Reward::OrCoinValue(*layer, LastReward()), layer->Position());
+            if (layer->hand.IsShown())
+                PostSilentReward(Reward::OrCoinValue(*layer, LastReward()), layer->Position());
         state = STAT_GAME_FINISHED;
     }
     if (photo.btn_back->Clicked())

@@ -10,6 +10,7 @@
 #include "framework/GamePlay/TemplatePlayInitializer.h"
 #include "framework/GuiCoins/GuiCoins.h"
 #include "framework/PhotoGallery/PhotoGallery.h"
+#include "framework/Scene/SceneNeeds.h"
 
 namespace Velm::Kivoro
 {
@@ -53,6 +54,7 @@ Template44Play::Template44Play(const Symbol& art)
 void Template44Play::Init(const Ref<TemplateData>& data)
 {
     TemplatePlay::Init(data);
+    SceneNeeds::ForgetHidden(layers);
     if (!color_slider->settings) // the document doesn't name it
         color_slider->Init();
     magic_effect = settings->Get("visual_effect");
@@ -270,7 +272,8 @@ void Template44Play::UpdateButtons()
     }
     if (btn_next->Clicked()) {
         for (const auto& layer : layers) // only the last one is paid
-            PostSilentReward(Reward::OrCoinValue(*layer, LastReward()), layer->Position());
+            if (layer->hand.IsShown())
+                PostSilentReward(Reward::OrCoinValue(*layer, LastReward()), layer->Position());
         state = STAT_GAME_FINISHED;
     }
 }

@@ -7,6 +7,7 @@
 #include "data/Resources/ResourceUtils.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
 #include "framework/Scene/SceneEnding.h"
+#include "framework/Scene/SceneNeeds.h"
 
 #include "runtime/base/Numbers.h"
 
@@ -54,9 +55,8 @@ Template46Play::Template46Play(const Symbol& art)
 void Template46Play::Init(const Ref<TemplateData>& data)
 {
     TemplatePlay::Init(data);
-    std::erase_if(cups, [](auto& cup) { return cup->hidden_object; }); // the base has taken them away
-    if (target && target->hidden_object)
-        target = nullptr;
+    SceneNeeds::ForgetHidden(cups);
+    SceneNeeds::ForgetHidden(target);
     ReadSettings();
     hint->Disable();
 
@@ -115,6 +115,9 @@ void Template46Play::Update(double dt)
     if (state != STAT_ENABLED || cups.empty())
         return;
     UpdateTimer(dt);
+    if (state == STAT_ENABLED && shuffle_state != STAT_LEVEL_NOT_STARTED &&
+        !SceneNeeds::CanBeTouched(*this, *cups[correct_cup_numb]))
+        return EndGame(true);
     switch (shuffle_state) {
     case STAT_LEVEL_NOT_STARTED:
         return StartGame();
@@ -145,10 +148,20 @@ void Template46Play::StartGame()
             if (cups[i]->correct_cup)
                 correct_cup_numb = i;
     }
+    ChooseTouchableCup();
     for (int i = 0; i < std::ssize(cups); i++)
         cups[i]->correct_cup = i == correct_cup_numb;
     PlaceTarget(false);
     shuffle_state = STAT_LEVEL_STARTED;
+}
+
+void Template46Play::ChooseTouchableCup()
+{
+    const auto can_be_touched = [&](const auto& cup) { return SceneNeeds::CanBeTouched(*this, *cup); };
+    if (can_be_touched(cups[correct_cup_numb]))
+        return;
+    if (const auto found = std::ranges::find_if(cups, can_be_touched); found != cups.end())
+        correct_cup_numb = int(found - cups.begin());
 }
 
 void Template46Play::WaitForCups()

@@ -47,6 +47,8 @@ private:
 
     void ReadSettings();
     void StartGame();
+    /// Moves the target to another cup if the child can't touch its own.
+    void ChooseTouchableCup();
     void WaitForCups();
     bool IsCupAnimPlaying() const;
     void PlaceTarget(bool visible);

@@ -12,6 +12,7 @@ public:
     /// Puts it under the cup, so that both stand on the same line.
     void ShowOrHideTarget(const PlayObj& cup, bool visible);
     double RestingHeight() const;
+    bool IsHintedWhileHidden() const override { return true; }
 };
 
 } // namespace Velm::Kivoro

@@ -6,6 +6,7 @@
 #include "data/ObjectTypes.h"
 #include "framework/CustomStatusBar/GuiStatusBar.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
+#include "framework/Scene/SceneNeeds.h"
 
 #include "runtime/base/Numbers.h"
 
@@ -48,7 +49,7 @@ void Template47Play::Init(const Ref<TemplateData>& data)
         if (hide_targets)
             target->SetVisible(false);
     }
-    std::erase_if(cards, [](const Card& card) { return card->hidden_object; });
+    SceneNeeds::ForgetHidden(cards);
     for (const Card& card : cards) {
         card->scene_rules = card_rules;
         ResolveTargetLinks(*card);

@@ -1,5 +1,7 @@
 #include "templates/Template47/Template47PlayCard.h"
 
+#include "framework/Scene/SceneEnding.h"
+
 #include <cmath>
 
 namespace Velm::Kivoro
@@ -55,7 +57,8 @@ void Template47PlayCard::startHiding()
 
 bool Template47PlayCard::HasVanished() const
 {
-    return state == STAT_ANIM_OUT && !animator->FieldIsPlaying(Keyword::DISAPPEAR_ANI);
+    return state == STAT_ANIM_OUT &&
+           !SceneEnding::IsWorthWaitingFor(animator->GetByKeyword(Keyword::DISAPPEAR_ANI));
 }
 
 void Template47PlayCard::hide()

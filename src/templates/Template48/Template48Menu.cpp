@@ -37,7 +37,7 @@ void MoveWithElement(Food& item, Point place)
 void Template48Menu::Add(const Xml& xml, int row)
 {
     const auto item = scene.AddObject<Food>(xml);
-    if (item->hidden_object) // nobody may order what the child can't take
+    if (item->hidden_object || item->tap_through) // nobody may order what the child can't take
         return;
     Foods& kind = item->decorate_type ? decorations : foods[row];
     item->SetFoodParam(int(kind.size()), row, scene.obj_cont->IndexOf(item.Get()));

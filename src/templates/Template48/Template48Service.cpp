@@ -3,6 +3,7 @@
 #include "core/Math/XorRandom.h"
 #include "framework/Scene/SceneCarryOver.h"
 #include "framework/Scene/SceneEnding.h"
+#include "framework/Scene/SceneNeeds.h"
 #include "templates/Template48/Template48Play.h"
 
 #include "runtime/base/Numbers.h"
@@ -75,7 +76,7 @@ void Template48Service::Update()
         return WaitForClientExit();
     case STAT_COLLECT_MONEY:
         scene.menu.SetClickTrough(true);
-        if (std::ranges::all_of(money_vector, [](const auto& money) { return money->disappearing; }))
+        if (std::ranges::none_of(money_vector, [&](const auto& money) { return IsToBeTaken(*money); }))
             order_state = STAT_ORDER_MADE;
         return;
     case STAT_ORDER_MADE:
@@ -236,6 +237,11 @@ void Template48Service::Pay(double coins)
     money_value = Numbers::ToInt(std::ceil(coins / double(money_xml.size())));
     for (const Xml& xml : money_xml)
         money_vector.push_back(scene.AddObject<Template48PlayMoney>(xml));
+}
+
+bool Template48Service::IsToBeTaken(const Template48PlayMoney& money) const
+{
+    return !money.disappearing && SceneNeeds::CanBeTouched(scene, money);
 }
 
 void Template48Service::CollectMoney()

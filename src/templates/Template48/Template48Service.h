@@ -72,6 +72,7 @@ private:
     void SetPay(const Template48Grading& grading);
     /// Pays the reward that is set, or leaves `coins` as money objects if the scene has any.
     void Pay(double coins);
+    bool IsToBeTaken(const Template48PlayMoney& money) const;
     void CollectMoney();
 
     Template48Play& scene;

@@ -3,6 +3,7 @@
 #include "data/ObjectSubType.h"
 #include "data/ObjectTypes.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
+#include "framework/Scene/SceneNeeds.h"
 
 #include "runtime/base/Numbers.h"
 
@@ -14,6 +15,15 @@ namespace Velm::Kivoro
 using namespace Runtime;
 
 const SceneKind<Template49Play> REGISTERED(49);
+
+void Template49Play::Init(const Ref<TemplateData>& data)
+{
+    TemplatePlay::Init(data);
+    for (const Ref<Template49PlayCard>& card : cards)
+        if (card->hidden_object)
+            card->progress_bar->RemoveFromParent();
+    SceneNeeds::ForgetHidden(cards);
+}
 
 void Template49Play::InitObject(const Xml& xml)
 {
@@ -49,8 +59,10 @@ void Template49Play::Update(double dt)
         return;
     if (next_button)
         btn_next->SetVisible(true);
-    if (next_button ? btn_next->Clicked()
-                    : std::ranges::all_of(cards, [](const auto& card) { return card->was_collected; }))
+    const auto is_left = [&](const auto& card) {
+        return !card->was_collected && SceneNeeds::CanBeTouched(*this, *card);
+    };
+    if (next_button ? btn_next->Clicked() : std::ranges::none_of(cards, is_left))
         TimeOut();
 }
 

@@ -13,6 +13,7 @@ class Template49Play : public TemplatePlay
 public:
     using TemplatePlay::TemplatePlay;
 
+    void Init(const Runtime::Ref<TemplateData>& data) override;
     void InitObject(const Runtime::Xml& xml) override;
     void PlayIntroSound() override;
     void Update(double dt) override;

@@ -34,6 +34,8 @@ bool Overlaps(const PlayObjWithCollider& object, const DisplayObject& other)
 
 bool Touches(const Template50Player& part, const Template50RoadObj& object)
 {
+    if (!part.hand.IsShown() || !object.hand.IsShown())
+        return false;
     if (!object.collision_area.empty())
         return std::ranges::any_of(object.collision_area,
                                    [&](const auto& area) { return Overlaps(part, *area); });
@@ -59,6 +61,7 @@ Template50Play::Template50Play(const Symbol& art)
 void Template50Play::Init(const Ref<TemplateData>& data)
 {
     TimedRunner::Init(data);
+    Road::ForgetHiddenPlayer(player_parts, player);
     if (!player)
         return EndWithoutPlayer();
     ReadRunnerSettings(DEFAULT_INTERVAL);

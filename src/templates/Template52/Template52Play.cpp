@@ -7,6 +7,7 @@
 #include "framework/GuiCoins/GuiCoins.h"
 #include "framework/PhotoGallery/PhotoGallery.h"
 #include "framework/Scene/SceneCarryOver.h"
+#include "framework/Scene/SceneNeeds.h"
 #include "framework/Strokes/StrokeCut.h"
 
 #include "runtime/base/Numbers.h"
@@ -56,7 +57,9 @@ Template52Play::Template52Play(const Symbol& art)
 void Template52Play::Init(const Ref<TemplateData>& data)
 {
     TemplatePlay::Init(data);
-    std::erase_if(hair_parts, [](const Strand& strand) { return strand->hidden_object; });
+    SceneNeeds::ForgetHidden(hair_parts);
+    SceneNeeds::ForgetHidden(tools);
+    selected_tool = tools.empty() ? Template52PlayTool::TOOL_NONE : tools.back()->tool_type;
     PrepareStrands();
     photo.Init();
     movable_tools = settings->IsOn("movable_tools", true);
@@ -155,7 +158,7 @@ void Template52Play::SelectTool(const Ref<InputPoint>& touch)
     Ref<Template52PlayTool> best;
     int best_score = PlayObj::TOUCH_NO;
     for (auto tool = tools.rbegin(); tool != tools.rend(); ++tool) {
-        if (const int score = (*tool)->TestTouch(touch); score > best_score && !(*tool)->hidden_object) {
+        if (const int score = (*tool)->TestTouch(touch); score > best_score) {
             best_score = score;
             best = *tool;
         }

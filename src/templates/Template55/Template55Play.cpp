@@ -4,6 +4,7 @@
 #include "data/ObjectSubType.h"
 #include "data/ObjectTypes.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
+#include "framework/Scene/SceneNeeds.h"
 
 #include "runtime/base/Numbers.h"
 
@@ -37,7 +38,7 @@ Template55Play::Template55Play(const Symbol& art)
 void Template55Play::Init(const Ref<TemplateData>& data)
 {
     TemplatePlay::Init(data);
-    std::erase_if(btns, [](auto& button) { return button->hidden_object; }); // the base has taken them away
+    SceneNeeds::ForgetHidden(btns);
     current_ind = std::ranges::count_if(btns, [](auto& button) { return button->is_fake; });
 
     sequence = settings->IsOn("must_click_in_sequence", true);
@@ -97,6 +98,9 @@ void Template55Play::UpdateStep(double dt)
     case STAT_ENABLED: // the base class returns to it after a pop-up
         state = sequence ? STATE_SWITCH_INDICATOR : STATE_IDLE;
         break;
+    case STATE_IDLE:
+        SkipWhatHasGone();
+        break;
     case STATE_SWITCH_INDICATOR:
         ActivateIndicator();
         break;
@@ -118,15 +122,37 @@ void Template55Play::UpdateStep(double dt)
 void Template55Play::ActivateIndicator()
 {
     for (; current_ind < indicators.size(); current_ind++) {
-        if (const Ref<Key> button = FindButtonById(indicators[current_ind]->object_link)) {
+        const Ref<Key> button = FindButtonById(indicators[current_ind]->object_link);
+        if (button && SceneNeeds::CanBeTouched(*this, *button)) {
             button->SwitchState(Key::STATE_WAITING_FOR_TOUCH);
             indicators[current_ind]->SwitchState(Indicator::STATE_CURRENT);
             state = STATE_IDLE;
             return;
         }
     }
-    ErrorLog::Trace("Template55.Update: no indicator is left that names a button");
+    ErrorLog::Trace("Template55.Update: no indicator is left whose button can be tapped");
     EndGame(true);
+}
+
+void Template55Play::SkipWhatHasGone()
+{
+    if (!sequence) {
+        if (std::ranges::none_of(btns, [&](const auto& button) { return IsLeft(*button); }))
+            EndGame(true);
+        return;
+    }
+    const auto due = std::ranges::find(btns, Key::STATE_WAITING_FOR_TOUCH, &Key::local_state);
+    if (due == btns.end() || SceneNeeds::CanBeTouched(*this, **due))
+        return;
+    (*due)->SwitchState(Key::STATE_IDLE);
+    indicators.at(current_ind)->SwitchState(Indicator::STATE_IDLE);
+    state = STATE_SWITCH_INDICATOR;
+}
+
+bool Template55Play::IsLeft(const Key& button) const
+{
+    return !button.is_fake && button.local_state != Key::STATE_TOUCHED &&
+           SceneNeeds::CanBeTouched(*this, button);
 }
 
 // A tap: first its feedback, then its judgement. Other taps wait meanwhile.
@@ -207,10 +233,6 @@ void Template55Play::FreeStep(Key& button)
         if (indicator->put_on_top && !indicator->hidden_object)
             Add(indicator);
     }
-    if (!button.is_fake)
-        current_ind++;
-    if (current_ind == btns.size())
-        EndGame(true);
 }
 
 void Template55Play::Accept(Key& button)

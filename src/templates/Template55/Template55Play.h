@@ -33,8 +33,7 @@ public:
 
     std::vector<Runtime::Ref<Template55PlayButton>> btns;
     std::vector<Runtime::Ref<Template55PlayIndicator>> indicators; // in the order of the sequence
-    /// The current step, or in free mode the number of buttons that are done. It starts at the number of fake
-    /// buttons in both modes.
+    /// The current step of a sequence. It starts at the number of fake buttons.
     size_t current_ind = 0;
     bool sequence = true;
     TimeLimit time_limit;
@@ -43,6 +42,9 @@ private:
     Runtime::Ref<Template55PlayButton> FindButtonById(const std::string& id) const;
     void UpdateStep(double dt);
     void ActivateIndicator();
+    /// Goes on to the next step, or wins, when what is left to tap has gone.
+    void SkipWhatHasGone();
+    bool IsLeft(const Template55PlayButton& button) const;
 
     /// Keeps the order in which the child taps, since each tap is judged only after the one before it.
     void QueueTaps();

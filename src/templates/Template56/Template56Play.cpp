@@ -4,6 +4,7 @@
 #include "data/ObjectSubType.h"
 #include "data/Resources/ResourceUtils.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
+#include "framework/Scene/SceneNeeds.h"
 
 #include "runtime/base/Numbers.h"
 
@@ -41,6 +42,7 @@ void Template56Play::Init(const Ref<TemplateData>& data)
     TemplatePlay::Init(data);
     notes_speed = std::max(settings->GetInt("speed", "value", 5), 1) / SPEED_SETTING_UNIT;
     space_between_notes = settings->GetInt("space_between_notes", "value", 20);
+    SceneNeeds::ForgetHidden(music_buttons);
     AssignTargets();
     scoring.coin_value = settings->GetInt("give_coins", "value", 5);
     settings->Get("give_exp"); // pads pay no experience, but the lookup may use the seeded random generator

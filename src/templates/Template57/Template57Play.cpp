@@ -7,6 +7,7 @@
 #include "framework/Locks/LockController.h"
 #include "framework/Locks/SceneLockManager.h"
 #include "framework/Object/ObjectRules.h"
+#include "framework/Scene/SceneNeeds.h"
 
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Random.h"
@@ -168,8 +169,9 @@ void Template57Play::Update(double dt)
     InsertNewClientIfNeeded();
 
     // A card follows its link only when the finger is lifted, and the scene must still be there then.
-    const auto is_done = [](const auto& card) {
-        return card->clicked && !(card->touch && card->scene_link != 0);
+    const auto is_done = [&](const auto& card) {
+        return card->clicked ? !(card->touch && card->scene_link != 0)
+                             : !SceneNeeds::CanBeTouched(*this, *card);
     };
     if (state == STAT_ENABLED && std::ranges::all_of(cards, is_done))
         TimeOut();

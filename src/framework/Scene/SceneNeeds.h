@@ -1,0 +1,57 @@
+#pragma once
+
+#include "framework/Object/PlayObj.h"
+
+namespace Velm::Kivoro
+{
+
+class TemplatePlay;
+
+/// Decides what a scene needs to be won: only what the child can see and finish. Scenes ask this when they
+/// count what is left. What they pay for or work on must be in sight now, which `hand.IsShown` tells.
+///
+///     const auto is_left = [&](const auto& card) {
+///         return !card->found && SceneNeeds::CanBeTouched(*this, *card);
+///     };
+///     if (std::ranges::none_of(cards, is_left))
+///         TimeOut();
+///
+/// An object that is hidden counts only if it will come by itself or by a tap:
+/// - While it waits to appear or is fading in, it counts as seen.
+/// - What its rules hide when the scene starts is dropped and never comes. Scenes forget it in `Init`.
+/// - What its rules hide during play counts while coins or points are on their way to the counters, which may
+///   show it again, and while a tap on another object would show it.
+/// - What a hide animation has taken away counts while a tap on another object would bring it back.
+///
+/// The scene's other unfinished objects may earn what shows a hidden one. That needs no rule, because they
+/// keep the scene open anyway. A locked object counts too, since the child sees what opens it.
+namespace SceneNeeds
+{
+
+/// Returns true if the child can see the object, now or later.
+bool CanBeSeen(const TemplatePlay& scene, const PlayObj& object);
+
+/// Returns true if the child can also touch it, or has done so and the scene has yet to handle that. An
+/// object with "tap_through" takes only touches that another object passes on.
+bool CanBeTouched(const TemplatePlay& scene, const PlayObj& object);
+
+/// Returns true if a tool has to pick up this part before it works. `part` and `picked` may be null.
+bool IsPartMissing(const TemplatePlay& scene, const Runtime::Ref<PlayObj>& part,
+                   const Runtime::Ref<PlayObj>& picked);
+
+/// Takes out what was hidden when the scene started. Call these after `TemplatePlay::Init`.
+template <class T>
+void ForgetHidden(std::vector<Runtime::Ref<T>>& objects)
+{
+    std::erase_if(objects, [](const Runtime::Ref<T>& object) { return object->hidden_object; });
+}
+template <class T>
+void ForgetHidden(Runtime::Ref<T>& object)
+{
+    if (object && object->hidden_object)
+        object = nullptr;
+}
+
+} // namespace SceneNeeds
+
+} // namespace Velm::Kivoro

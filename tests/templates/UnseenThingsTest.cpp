@@ -1,0 +1,340 @@
+#include "framework/CustomStatusBar/GuiStatusBar.h"
+#include "templates/PaintedBranch.h"
+#include "templates/Template27/Template27Play.h"
+#include "templates/Template43/Template43Play.h"
+#include "templates/Template48/Template48Play.h"
+
+namespace Velm::Kivoro
+{
+namespace
+{
+
+using namespace Runtime;
+
+constexpr Point A = {300, 300}, B = {700, 300}, HOME = {200, 600}, PART = {800, 600};
+
+/// Scenes in which something can't be seen or done. What is left must be enough to win them.
+struct UnseenThings : PaintedBranch<TemplatePlay>
+{
+    static constexpr int BRANCH_MAP = 20;
+
+    UnseenThings() { app_settings = On("enable_custom_status_bar"); }
+
+    /// Enters the scene from a map with the bar "joy", which begins at 20.
+    void Play(int kind, const std::string& settings, const std::string& objects)
+    {
+        const std::string bar = Object("status_bar", 55, GREEN, {100, 700},
+                                       Setting("status_bar_id", "joy") + Setting("status_life", "0"));
+        const std::string link =
+            Object("gameplay_obj", 12, RED, {500, 400}, "", Tag("link_scene_id", int(PLAYED)));
+        Leave();
+        SavedData::Set("joy", 20);
+        Open(Scene(START, FIRST, BRANCH_MAP) + Scene(MAP, BRANCH_MAP, 0, "", bar + link, Resources(files)) +
+             Scene(kind, PLAYED, NEXT, settings, objects, Resources(files)) + Scene(ABOUT, NEXT, BRANCH_MAP));
+        Tap(Point{500, 400});
+        ASSERT_EQ(SceneAfter(), PLAYED);
+    }
+    static std::string ShownAbove(int joy)
+    {
+        return Markup::Items("show_or_hide_on_stat",
+                             {{"status_id", "joy"}, {"action", "Show"}, {"value", std::to_string(joy)}});
+    }
+    void SetJoy(int joy)
+    {
+        GuiStatusBar::SetStatus(joy, "joy");
+        Frames(2);
+    }
+
+    static std::string Thing(int subtype, int image, Point at, const std::string& settings = "",
+                             const std::string& more = "")
+    {
+        return Object("gameplay_obj", subtype, image, at, settings, more);
+    }
+    static std::string Target(int image, Point at) { return Object("target", 25, image, at); }
+    static std::string Pair(const std::string& settings = "")
+    {
+        return Thing(22, RED, {}, settings, Tag("back_image", "res2")) +
+               Thing(22, RED, {}, "", Tag("back_image", "res2"));
+    }
+    static std::string Fading(Point at, const std::string& settings = "", const char* repeat = "1")
+    {
+        return Layer(RED_SHEET,
+                     Markup::Items("interactive_ani", {{"keyword", "fade"},
+                                                       {"preset", "fade_out"},
+                                                       {"speed", "2"},
+                                                       {"amount", "100"},
+                                                       {"repeat", repeat}}) +
+                         settings,
+                     at);
+    }
+    static std::string Key(const char* id, Point at, const std::string& settings = "")
+    {
+        return Thing(2, RED, at, Setting("obj_id", id) + settings);
+    }
+    static std::string Steps()
+    {
+        return Thing(48, RED, {500, 100}, Setting("object_link", "a")) +
+               Thing(48, RED, {600, 100}, Setting("object_link", "b"));
+    }
+
+    // What the child does with the rest
+    void TapA() { Tap(A); }
+    void TapB() { Tap(B); }
+    void TapBoth()
+    {
+        Tap(A);
+        Tap(B);
+    }
+    void RubA()
+    {
+        Hold(A);
+        Scrub(40, A - Point{100, 100});
+        Wait(1);
+        LetGo(A + Point{100, 100});
+    }
+    void RubAWithTool()
+    {
+        Hold(HOME);
+        Scrub(20, A - Point{100, 100});
+        Wait(1);
+        LetGo(A + Point{100, 100});
+    }
+    void DragToA() { Drag(HOME, A); }
+    void CarryToA()
+    {
+        Hold(HOME);
+        Slide({300, 500});
+        Slide(A);
+        Wait(1);
+        LetGo(A);
+    }
+    void TurnThePair()
+    {
+        const auto game = window->game.As<Template27Play>();
+        const auto cards = game->cards;
+        for (size_t i = 0; i < 2; i++)
+            Tap(cards[i]->ToStage({}));
+    }
+    void CutA()
+    {
+        Hold(A - Point{150, 0});
+        for (double x = -150; x <= 150; x += 10)
+            Slide(A + Point{x, 0});
+        LetGo(A + Point{150, 0});
+    }
+    void Nothing() {}
+};
+
+struct Flawed
+{
+    const char* title;
+    int kind;
+    std::string settings;
+    std::string objects; // the part before the thing's own settings
+    std::function<std::string(const std::string&)> thing;
+    void (UnseenThings::*rest)();
+};
+
+using Scene = UnseenThings;
+
+/// Each scene is played with a thing that is hidden from the start, and with one that is hidden during play.
+const Flawed HIDDEN[] = {
+    {"20: a card", 20, "",
+     Scene::Thing(2, Scene::RED, HOME) + Scene::Target(Scene::RED, A) + Scene::Target(Scene::BLUE, B),
+     [](auto& how) { return Scene::Thing(2, Scene::BLUE, PART, how); }, &Scene::DragToA},
+    {"21: a right card", 21, "", Scene::Thing(3, Scene::RED, A),
+     [](auto& how) { return Scene::Thing(3, Scene::RED, B, how); }, &Scene::TapA},
+    {"21: the tool", 21, "", Scene::Thing(3, Scene::RED, A),
+     [](auto& how) { return Scene::Tool(HOME, 1, how); }, &Scene::TapA},
+    {"21: the tool's part", 21, "", Scene::Thing(3, Scene::RED, A) + Scene::Tool(HOME, 1),
+     [](auto& how) { return Scene::Part(PART, how); }, &Scene::DragToA},
+    {"23: a layer", 23, "", Scene::Layer(Scene::RED_SHEET, "", A),
+     [](auto& how) { return Scene::Layer(Scene::RED_SHEET, how, B); }, &Scene::RubA},
+    {"23: the tool", 23, "", Scene::Layer(Scene::RED_SHEET, "", A),
+     [](auto& how) { return Scene::Tool(HOME, 1, how); }, &Scene::RubA},
+    {"23: the tool's part", 23, "", Scene::Layer(Scene::RED_SHEET, "", A) + Scene::Tool(HOME, 1),
+     [](auto& how) { return Scene::Part(PART, how); }, &Scene::RubAWithTool},
+    {"27: a card", 27, "", Scene::Pair(), [](auto& how) { return Scene::Pair(how); }, &Scene::TurnThePair},
+    {"28: the wheel", 28, "", "",
+     [](auto& how) {
+         return Scene::Thing(2, Scene::RED, {500, 400}, how);
+     },
+     &Scene::Nothing},
+    {"30: a load", 30, "",
+     Scene::Target(Scene::RED, A) + Scene::Target(Scene::BLUE, B) + Scene::Thing(2, Scene::RED, {300, 500}) +
+         Scene::Tool(HOME, 1),
+     [](auto& how) { return Scene::Thing(2, Scene::BLUE, PART, how); }, &Scene::CarryToA},
+    {"30: the tool", 30, "", Scene::Target(Scene::RED, A) + Scene::Thing(2, Scene::RED, B),
+     [](auto& how) { return Scene::Tool(HOME, 1, how); }, &Scene::Nothing},
+    {"34: a layer", 34, "", Scene::Fading(A), [](auto& how) { return Scene::Fading(B, how); }, &Scene::RubA},
+    {"34: the tool", 34, "", Scene::Fading(A), [](auto& how) { return Scene::Tool(HOME, 1, how); },
+     &Scene::RubA},
+    {"34: the tool's part", 34, "", Scene::Fading(A) + Scene::Tool(HOME, 1),
+     [](auto& how) { return Scene::Part(PART, how); }, &Scene::RubAWithTool},
+    {"40: a layer", 40, "", Scene::Layer(Scene::RED_SHEET, "", A),
+     [](auto& how) { return Scene::Layer(Scene::RED_SHEET, how, B); }, &Scene::RubA},
+    {"40: the tool", 40, "", Scene::Layer(Scene::RED_SHEET, "", A),
+     [](auto& how) { return Scene::Tool(HOME, 1, how); }, &Scene::RubA},
+    {"40: the tool's part", 40, "", Scene::Layer(Scene::RED_SHEET, "", A) + Scene::Tool(HOME, 1),
+     [](auto& how) { return Scene::Part(PART, how); }, &Scene::RubAWithTool},
+    {"42: a picture", 42, Setting("slices", "2"), Scene::Layer(Scene::RED_SHEET, "", A),
+     [](auto& how) { return Scene::Layer(Scene::RED_SHEET, how, B); }, &Scene::CutA},
+    {"42: the knife", 42, Setting("slices", "2"), Scene::Layer(Scene::RED_SHEET, "", A),
+     [](auto& how) { return Scene::Tool(HOME, 1, how); }, &Scene::CutA},
+    {"55: a button of the sequence", 55, "", Scene::Key("b", B) + Scene::Steps(),
+     [](auto& how) { return Scene::Key("a", A, how); }, &Scene::TapB},
+    {"55: a button in any order", 55, Setting("must_click_in_sequence", "0"), Scene::Key("a", A),
+     [](auto& how) { return Scene::Key("b", B, how); }, &Scene::TapA},
+    {"57: a card", 57, "", Scene::Target(Scene::RED, A) + Scene::Thing(2, Scene::RED, {}),
+     [](auto& how) { return Scene::Target(Scene::RED, B) + Scene::Thing(2, Scene::RED, {}, how); },
+     &Scene::TapBoth},
+};
+
+TEST_F(UnseenThings, WhatIsHiddenIsNotNeeded)
+{
+    for (const bool at_start : {true, false}) {
+        for (const Flawed& row : HIDDEN) {
+            SCOPED_TRACE(std::string(row.title) +
+                         (at_start ? ", hidden from the start" : ", hidden during play"));
+            Play(row.kind, row.settings, row.objects + row.thing(ShownAbove(at_start ? 50 : 10)));
+            Wait(0.5);
+            SetJoy(5);
+            (this->*row.rest)();
+            EXPECT_EQ(SceneAfter(10), NEXT);
+        }
+    }
+}
+
+/// Here the thing is in plain sight, but no child could finish it.
+const struct
+{
+    const char* title;
+    int kind;
+    std::string settings;
+    std::string objects;
+    void (UnseenThings::*rest)();
+} HOPELESS[] = {
+    {"20: more targets than cards", 20, "",
+     Scene::Target(Scene::RED, A) + Scene::Target(Scene::RED, B) + Scene::Thing(2, Scene::RED, HOME),
+     &Scene::DragToA},
+    {"20: a card that ignores touches", 20, "",
+     Scene::Target(Scene::RED, A) + Scene::Target(Scene::BLUE, B) + Scene::Thing(2, Scene::RED, HOME) +
+         Scene::Thing(2, Scene::BLUE, PART, Scene::On("tap_through")),
+     &Scene::DragToA},
+    {"21: a card that ignores touches", 21, "",
+     Scene::Thing(3, Scene::RED, A) + Scene::Thing(3, Scene::RED, B, Scene::On("tap_through")), &Scene::TapA},
+    {"27: a card that ignores touches", 27, "", Scene::Pair() + Scene::Pair(Scene::On("tap_through")),
+     &Scene::TurnThePair},
+    {"30: more places than loads", 30, "",
+     Scene::Target(Scene::RED, A) + Scene::Target(Scene::RED, B) + Scene::Thing(2, Scene::RED, {300, 500}) +
+         Scene::Tool(HOME, 1),
+     &Scene::CarryToA},
+    {"34: an animation that never ends", 34, "", Scene::Fading(A) + Scene::Fading(B, "", "0"), &Scene::RubA},
+    {"40: a shown layer and no tool", 40, "",
+     Scene::Layer(Scene::RED_SHEET, "", A) + Scene::Layer(Scene::RED_SHEET, Scene::On("show_on_start"), B),
+     &Scene::RubA},
+    {"40: a shown layer and only its own tool", 40, "",
+     Scene::Layer(Scene::RED_SHEET, "", A) + Scene::Layer(Scene::RED_SHEET, Scene::On("show_on_start"), B) +
+         Scene::Tool(HOME, 1),
+     &Scene::RubAWithTool},
+    {"40: a layer for a tool that isn't there", 40, "",
+     Scene::Layer(Scene::RED_SHEET, "", A) +
+         Scene::Layer(Scene::RED_SHEET, Setting("tool_relation", "7"), B) + Scene::Tool(HOME, 1),
+     &Scene::RubAWithTool},
+    {"46: cups that ignore touches", 46, Setting("shuffle_amount", "0"),
+     Scene::Thing(25, Scene::GREEN, A) + Scene::Thing(31, Scene::RED, A, Scene::On("tap_through")),
+     &Scene::Nothing},
+    {"49: a crop that ignores touches", 49, "",
+     Scene::Thing(2, Scene::RED, A) + Scene::Thing(2, Scene::RED, B, Scene::On("tap_through")), &Scene::TapA},
+    {"55: a button that ignores touches", 55, "",
+     Scene::Key("a", A, Scene::On("tap_through")) + Scene::Key("b", B) + Scene::Steps(), &Scene::TapB},
+    {"57: a card that ignores touches", 57, "",
+     Scene::Target(Scene::RED, A) + Scene::Thing(2, Scene::RED, {}, Scene::On("tap_through")),
+     &Scene::Nothing},
+};
+
+TEST_F(UnseenThings, WhatNobodyCanFinishIsNotNeeded)
+{
+    for (const auto& row : HOPELESS) {
+        SCOPED_TRACE(row.title);
+        Play(row.kind, row.settings, row.objects);
+        Wait(0.5);
+        (this->*row.rest)();
+        EXPECT_EQ(SceneAfter(10), NEXT);
+    }
+}
+
+TEST_F(UnseenThings, WhatPlayCanStillShowIsWaitedFor)
+{
+    const std::string hides = Markup::Items("hide_ani", {{"keyword", "hide"}}) +
+                              Markup::Items("show_ani", {{"keyword", "fade_in"}});
+    const std::string on_coins =
+        Markup::Items("action_if_coin_val_is_higher", {{"value", "hide"}, {"amount", "0"}}) +
+        Markup::Items("action_if_coin_val_is_higher", {{"value", "show"}, {"amount", "12"}});
+    const std::string shows_b =
+        Markup::Items("show_or_hide_objs", {{"value", "show"}, {"second_value", "b"}});
+    const struct
+    {
+        const char* title;
+        std::string first, second, more;
+        std::vector<Point> taps;
+    } CASES[] = {
+        {"the coins for the first card show the second", "", on_coins, "", {A, B}},
+        {"a tap on the first card shows the second", shows_b, hides, "", {A, B}},
+        {"a tap on a picture shows it", "", hides, Object("image", 0, BLUE, HOME, shows_b), {A, HOME, B}},
+        {"a tap on a picture raises the bar that shows it",
+         "",
+         ShownAbove(10),
+         Object("image", 0, BLUE, HOME,
+                Markup::Items("set_status_amount", {{"value", "joy"}, {"amount", "60"}})),
+         {A, HOME, B}},
+        {"it appears after a while",
+         "",
+         Markup::Items("appear_ani",
+                       {{"keyword", "hide"}, {"invert", "1"}, {"timeout", "2"}, {"start_timeout", "1"}}),
+         "",
+         {A, B}},
+    };
+    for (const auto& row : CASES) {
+        SCOPED_TRACE(row.title);
+        SavedData::coins = 5;
+        Play(21, "",
+             Thing(3, RED, A, row.first) + Thing(3, RED, B, Setting("obj_id", "b") + row.second) + row.more);
+        SetJoy(5);
+        for (const Point tap : row.taps) {
+            EXPECT_EQ(SceneAfter(3), PLAYED);
+            Tap(tap);
+        }
+        EXPECT_EQ(SceneAfter(), NEXT);
+    }
+}
+
+TEST_F(UnseenThings, AHiddenPageIsNotPaidAndAHiddenCardNotPointedAt)
+{
+    for (const int kind : {43, 44}) {
+        SavedData::coins = 0;
+        Play(kind, "", Layer(RED_SHEET, Coins(7), A) + Layer(BLUE_SHEET, Coins(20) + ShownAbove(10), B));
+        SetJoy(5);
+        Tap(scene->btn_next);
+        EXPECT_EQ(SceneAfter(), NEXT);
+        EXPECT_EQ(SavedData::coins, 7) << kind;
+    }
+    Play(21, "", Thing(3, RED, A) + Thing(3, RED, B, ShownAbove(10)));
+    SetJoy(5);
+    for (int i = 0; i < 8; i++) { // it points at any card that counts
+        ASSERT_TRUE(Await([&] { return bool(scene->hint->activeAnimation); }, 10));
+        EXPECT_EQ(scene->hint->activeObj->Position(), A);
+        ASSERT_TRUE(Await([&] { return !scene->hint->activeAnimation; }, 10));
+    }
+}
+
+TEST_F(UnseenThings, ARunnerWhosePlayerIsHiddenIsPassedOver)
+{
+    for (const int kind : {24, 26, 29, 50}) {
+        Play(kind, "", Object("player", 9, BLUE, A, ShownAbove(50)));
+        EXPECT_EQ(SceneAfter(), NEXT) << kind;
+    }
+}
+
+} // namespace
+} // namespace Velm::Kivoro
