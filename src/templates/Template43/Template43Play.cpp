@@ -62,8 +62,6 @@ void Template43Play::Update(double dt)
     if (state == STAT_ENABLED) {
         UpdateColoring();
         UpdateButtons();
-    } else if (state == STAT_GAME_FINISHED && (!gui_coins || gui_coins->CoinsAnimationFinished())) {
-        TimeOut();
     }
 }
 
