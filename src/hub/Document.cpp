@@ -59,7 +59,7 @@ Document::Document(const Symbol& art)
     application->on_activate.Add(this, &Document::OnActivate);
     application->on_deactivate.Add(this, &Document::OnDeactivate);
     application->on_resize.Add(this, &Document::OnResize);
-    application->on_exit.Add(this, &Document::SaveProgress);
+    application->on_exit.Add(this, &Document::OnExit);
 
     Button::sound_click = Sound::Named("SoundClick");
 }
@@ -165,15 +165,17 @@ void Document::OnDeactivate()
 {
     in_background = true;
     Audio::SetVolume(0);
+    if (Config::custom_status_bar_enabled)
+        Guard(Kivoro::GuiStatusBar::Deactivate);
     Guard([&] { DeactivateWindows(); });
-    SaveProgress();
+    SavedData::Save(); // the application may never come back
 }
 
-void Document::SaveProgress()
+/// A program that ends leaves its scene as one that goes to the background does.
+void Document::OnExit()
 {
-    if (Config::custom_status_bar_enabled)
-        Guard(Kivoro::GuiStatusBar::Deactivate); // which saves the bars
-    SavedData::Save();
+    if (!in_background)
+        OnDeactivate();
 }
 
 void Document::OnResize()

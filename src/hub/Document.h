@@ -49,7 +49,7 @@ private:
     void OnActivate();
     void OnDeactivate();
     void OnResize();
-    void SaveProgress();
+    void OnExit();
 
     bool in_background = false;
     std::string last_failure; // the message of the last error

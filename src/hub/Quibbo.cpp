@@ -292,15 +292,13 @@ void Quibbo::Sleep(double dt)
 
 void Quibbo::ActivateWindows()
 {
-    if (state == STAT_GAME_PLAY)
-        game_play->Activate();
+    game_play->Activate();
 }
 
 void Quibbo::DeactivateWindows()
 {
     sleep_time = 0;
-    if (state == STAT_GAME_PLAY)
-        game_play->Deactivate();
+    game_play->Deactivate(); // also while the back key's fade hides it
 }
 
 void Quibbo::ResizeWindows()

@@ -1,17 +1,13 @@
 #pragma once
 
+#include "Killed.h"
 #include "ads/Ads/AdServices.h"
 #include "core/UI/ButtonsController.h"
 #include "framework/GamePlay/WrittenBranch.h"
 #include "framework/GuiCoins/GuiCoins.h"
 
-#include "runtime/loop/Background.h"
-
-#include <csignal>
 #include <functional>
 #include <gtest/gtest.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
 namespace Velm::Kivoro
 {
@@ -77,23 +73,10 @@ struct Progress : testing::Test, WrittenBranch
         stage->PointerRelease(Middle(object));
     }
 
-    /// Runs `steps` in a child process that is then killed, and restarts this one from the data saved on
-    /// disk.
+    /// Runs `steps` in a process that is then killed, and restarts this one from the data saved on disk.
     static void KilledAfter(const std::function<void()>& steps)
     {
-        Runtime::Background::WaitUntilIdle(); // the child has no threads to finish a write
-        const pid_t child = fork();
-        if (child == 0) {
-            try {
-                steps();
-            } catch (...) {
-                _exit(1);
-            }
-            raise(SIGKILL);
-        }
-        int status = 0;
-        waitpid(child, &status, 0);
-        ASSERT_EQ(WTERMSIG(status), SIGKILL);
+        KillAfter(steps);
         Restart();
     }
 

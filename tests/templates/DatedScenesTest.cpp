@@ -338,6 +338,17 @@ TEST_F(HarvestScene, IsRipeAtFirstAndThenGrowsAcrossRestarts)
     EXPECT_EQ(SavedData::coins, 14);
 }
 
+TEST_F(HarvestScene, ACollectedCropGrowsWhileTheChildIsAway)
+{
+    const std::string crop = Crop(FIRST_CROP, "5", Setting("click_ani", "rotate_clockwise_click", "keyword"));
+    Play(crop);
+    Tap(FIRST_CROP);
+    Leave(); // during its animation
+    SetClock(Clock::UnixMilliseconds() + 6 * MINUTE);
+    Play(crop);
+    EXPECT_TRUE(IsRipe());
+}
+
 TEST_F(HarvestScene, AKillDuringACollectionKeepsCoinsAndWaitOrNeither)
 {
     const std::string crop = Crop(FIRST_CROP, "5", Setting("click_ani", "rotate_clockwise_click", "keyword"));

@@ -134,6 +134,20 @@ TEST_F(StickerBookTest, KeepsPlacesAndOrderOverARestart)
     ExpectToSurviveRandomFingers(10);
 }
 
+TEST_F(StickerBookTest, AStickerDroppedUnderAButtonCanBeTakenBack)
+{
+    SavedData::level = 1;
+    Play(35, "", Sticker({200, 300}));
+    for (const Ref<PlayButton>& button : {scene->btn_continue, window->controls.btn_exit}) {
+        const Ref<PlayObj> sticker = scene->stickers.at(0);
+        Drag(sticker->Position(), button->BoundsIn(nullptr).Centre());
+        Wait(0.5);
+        Drag(sticker->Position(), {400, 300});
+        EXPECT_EQ(sticker->Position(), (Point{400, 300}));
+    }
+    EXPECT_EQ(SceneAfter(1), PLAYED);
+}
+
 TEST_F(StickerBookTest, KeepsItsPlacesWhenTheApplicationNeverReturnsFromTheBackground)
 {
     SavedData::level = 1;
@@ -232,6 +246,16 @@ TEST_F(RewardsScreen, HidesTheArrowsOfTheSceneBeneath)
     Tap(scene->btn_next_custom);
     ExpectGameToGoOn();
     EXPECT_TRUE(arrow->IsVisible());
+}
+
+TEST_F(RewardsScreen, TheBadgeWaitsUntilTheSceneHasFadedIn)
+{
+    PlayGame(51);
+    window->gui_coins->AddExperience(100);
+    window->state = GamePlay::STAT_FADE_IN;
+    const Point badge = window->gui_coins->experience_actions->BoundsIn(nullptr).Centre();
+    EXPECT_TRUE(window->controls.CheckTouch(Make<InputPoint>(badge)));
+    EXPECT_EQ(window->state, GamePlay::STAT_FADE_IN);
 }
 
 TEST_F(RewardsScreen, ComesBetweenAWonGameAndTheMap)

@@ -5,6 +5,7 @@
 #include "runtime/base/Error.h"
 #include "runtime/files/Files.h"
 #include "runtime/loop/Clock.h"
+#include "runtime/loop/ExitSignals.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -115,8 +116,7 @@ int Runner::RunSession(std::span<const Step> steps)
 
 int Program::Run(int argc, char** argv) const
 {
-    for (const int signal : {SIGINT, SIGTERM})
-        std::signal(signal, [](int) { Session::interrupted = 1; });
+    ExitSignals::Hear();
     setenv("LC_ALL", "C.UTF-8", 1); // the same screenshots in every locale
     try {
         const Velm::CommandLine line(argc, argv, options, {DRAW_ALL});

@@ -2,6 +2,7 @@
 
 #include "runtime/base/Error.h"
 #include "runtime/loop/Clock.h"
+#include "runtime/loop/ExitSignals.h"
 
 #include <cmath>
 #include <cstdio>
@@ -29,8 +30,10 @@ Session::~Session()
 
 void Session::Beat(double seconds)
 {
-    if (interrupted)
+    if (ExitSignals::HasCome()) {
+        application->Exit(); // saves, as the hub does
         throw Error("interrupted");
+    }
     if (application->IsExiting())
         throw Error("the hub has closed itself");
     application->Beat(seconds, draws_all || figures.Beats() % drawing_period == 0);

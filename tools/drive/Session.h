@@ -2,7 +2,6 @@
 
 #include "drive/Figures.h"
 
-#include <csignal>
 #include <deque>
 #include <functional>
 #include <string>
@@ -41,8 +40,6 @@ public:
     size_t drawing_period = 6;
     Figures figures;
     int errors = 0; // lines of the log that report one
-
-    static inline volatile std::sig_atomic_t interrupted = 0;
 
 private:
     std::deque<std::string> unread_log;

@@ -118,7 +118,7 @@ void GuiStatusBar::Finalize()
     // The new bars have already drained for the time away and saved that, so it must not count again at the
     // next opening.
     StampTime();
-    SavedData::Save();
+    SavedData::SaveLater();
 }
 
 void GuiStatusBar::PlayNotEnoughPlayerAnimation(const std::string& id)
@@ -208,34 +208,36 @@ void GuiStatusBar::SaveStatus(const Ref<PlayStatusBar>& bar)
 {
     StampTime();
     StoreStatus(*bar);
-    SavedData::Save();
+    SavedData::SaveLater();
 }
 
 void GuiStatusBar::SaveAll()
 {
-    SaveBars(false);
+    StoreBars(false);
+    SavedData::SaveLater();
 }
 
 void GuiStatusBar::SaveAllWithForceUpdate()
 {
-    SaveBars(true);
+    StoreBars(true);
+    SavedData::SaveLater();
 }
 
-void GuiStatusBar::SaveBars(bool only_forced)
+void GuiStatusBar::StoreBars(bool only_forced)
 {
     if (!initialised)
         return;
-    Ref<PlayStatusBar> last;
-    for (const Ref<PlayStatusBar>& bar : status_bars)
-        if (bar->force_update || !only_forced)
-            StoreStatus(*(last = bar));
-    if (last) // they share the map's timestamp, so they are saved in one write
-        SaveStatus(last);
+    for (const Ref<PlayStatusBar>& bar : status_bars) {
+        if (only_forced && !bar->force_update)
+            continue;
+        StoreStatus(*bar);
+        StampTime();
+    }
 }
 
 void GuiStatusBar::Deactivate()
 {
-    SaveAll();
+    StoreBars(false);
     for (const Ref<PlayStatusBar>& bar : status_bars)
         bar->Deactivate();
 }

@@ -27,7 +27,8 @@ public:
     static void Display(bool value);
     static void Update(double dt);
     static bool CheckTouch(const Runtime::Ref<InputPoint>& touch);
-    static void Deactivate(); // the application leaves the foreground
+    /// The application leaves the foreground. The caller saves what this stores.
+    static void Deactivate();
     static void Activate();
     static void ResetContainer();
     static void ResetValues();
@@ -81,7 +82,7 @@ protected:
 private:
     static void Forget();
     static void BeginNewSet();
-    static void SaveBars(bool only_forced);
+    static void StoreBars(bool only_forced);
     static void RemoveStatusBar(const Runtime::Ref<PlayStatusBar>& bar);
     void StartFeedback(int amount, const PlayStatusBar& bar, Runtime::Point pos);
 

@@ -211,7 +211,6 @@ void PlayStatusBar::DrainSince(const std::string& time_key)
 void PlayStatusBar::Deactivate()
 {
     SavedData::Set("last_active_" + id, Clock::UnixMilliseconds());
-    SavedData::Save();
 }
 
 void PlayStatusBar::Activate()

@@ -47,7 +47,7 @@ public:
     void StatusFull();
     int GetStatusState() const { return status_state; }
 
-    /// Saves the time at which the player left.
+    /// Stores the time at which the player left.
     void Deactivate();
     /// Drains the bar for the time since `Deactivate`.
     void Activate();

@@ -359,6 +359,7 @@ void GamePlay::ShowFadeOut()
 {
     state = STAT_FADE_OUT;
     if (game) {
+        KeepWork();
         transition = game->template_data->transition;
         game->Stop();
     }
@@ -393,6 +394,16 @@ void GamePlay::FadeOutCompleted(bool skip_ads)
         state = STAT_LOADING;
         template_loader->Show();
     }
+}
+
+void GamePlay::KeepWork()
+{
+    if (!game || state == STAT_DISABLED)
+        return;
+    Guarded([&] { game->KeepWork(); });
+    if (const Ref<TemplatePlay> overlay = overlays.Front())
+        Guarded([&] { overlay->KeepWork(); });
+    Guarded([&] { pay_out.PayAll(); });
 }
 
 void GamePlay::Finalize()

@@ -91,6 +91,9 @@ public:
     /// Leaves the current scene as completed and moves on to the next.
     void GameCompleted();
     void LoadRewardTemplate();
+    /// Stores what the child has made and pays what it has earned, in the scene and in an overlay above it.
+    /// This comes first whenever a scene is left or the program may end.
+    void KeepWork();
     void Close(double timeout = 0) override;
     void Finalize() override;
     void HideUI() { controls.SetUI(false); }

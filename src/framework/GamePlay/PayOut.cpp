@@ -70,13 +70,21 @@ void PayOut::AddCoins(int coins, std::optional<Point> from)
 
 void PayOut::PayCompletion()
 {
-    if (!Config::custom_status_bar_enabled)
+    if (!Config::custom_status_bar_enabled || completed.Lock() == window.game)
         return;
+    completed = window.game;
     TemplatePlay& scene = *window.game;
     scene.ReadStatusBarsSettings();
     for (size_t row = 0; row < scene.status_amount_arr.size() && row < scene.status_bar_id_arr.size(); row++)
         GuiStatusBar::AddStatus(Numbers::Integer(scene.status_amount_arr[row].value_or("")),
                                 scene.status_bar_id_arr[row].value_or(""));
+}
+
+void PayOut::PayAll()
+{
+    PayPosted();
+    if (window.game->IsEnding())
+        PayCompletion();
 }
 
 void PayOut::SettleStatusPrice()

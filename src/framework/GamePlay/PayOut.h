@@ -1,6 +1,7 @@
 #pragma once
 
 #include "runtime/base/Geometry.h"
+#include "runtime/base/Ref.h"
 
 #include <optional>
 
@@ -8,6 +9,7 @@ namespace Velm::Kivoro
 {
 
 class GamePlay;
+class TemplatePlay;
 
 /// Pays the coins, experience and status that scenes post.
 class PayOut
@@ -17,8 +19,10 @@ public:
 
     /// Pays for the scene's `correct_pos`, `wrong_pos` and `coin_pos`, and clears them.
     void PayPosted();
-    /// Adds to the status bars what the scene gives for being completed.
+    /// Adds to the status bars what the scene gives for being completed. A scene is paid only once.
     void PayCompletion();
+    /// Pays whatever the scene still owes, because the child is leaving.
+    void PayAll();
     /// Charges the price that the player has accepted in the status pop-up.
     void SettleStatusPrice();
     /// Adds coins that fly from `from`. Does nothing in a branch without coins.
@@ -30,6 +34,7 @@ private:
     void PayStatusOnce(Runtime::Point from);
 
     GamePlay& window;
+    Runtime::Weak<TemplatePlay> completed; // the scene whose completion was paid last
 };
 
 } // namespace Velm::Kivoro

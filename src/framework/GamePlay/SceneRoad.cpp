@@ -226,6 +226,7 @@ void SceneRoad::StopScene()
 {
     if (!window.game)
         return;
+    window.KeepWork();
     window.game->Stop();
     window.game->ForceStopObjectSounds();
 }

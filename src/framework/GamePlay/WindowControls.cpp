@@ -200,8 +200,7 @@ bool WindowControls::CheckTouch(const Ref<InputPoint>& touch)
         return false;
     if (window.gui_coins->IsVisible()) {
         if (window.gui_coins->experience_actions->CheckTouch(touch)) {
-            // Not while the player is leaving, or while a pop-up waits for an answer.
-            if (window.state == GamePlay::STAT_FADE_IN || window.state == GamePlay::STAT_PLAY)
+            if (window.state == GamePlay::STAT_PLAY) // or the scene would miss its beginning or its end
                 window.LoadRewardTemplate();
             return true;
         }

@@ -34,6 +34,7 @@ void WindowFocus::Deactivate()
             notifications->notification_list = *Config::notification_list;
         notifications->SetNotificationsOnExit();
     }
+    window.KeepWork();
     paused = true;
     const Ref<TemplatePlay> overlay = window.overlays.Front();
     const Ref<TemplatePlay> scene = overlay ? overlay : window.game;

@@ -6,7 +6,6 @@
 #include "core/Input/Input.h"
 #include "data/Resources/ResourceRelation.h"
 #include "framework/GamePlay/GamePlay.h"
-#include "framework/GamePlay/OverlayScenes.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
 #include "framework/GuiCoins/PopupLevelUp.h"
 #include "framework/PopUps/PopupContinue.h"
@@ -133,8 +132,6 @@ Outcome WindowOverlays::StepStickerBook(double dt)
     if (book->next_scene != 0) {
         window.game->next_scene = book->next_scene;
         if (book->state == TemplatePlay::STAT_COMPLETED) {
-            if (auto* stickers = dynamic_cast<StickerBookScene*>(book.Get()))
-                stickers->SavePlayProgress();
             book->state = TemplatePlay::STAT_ENABLED;
             return Outcome::ONWARD;
         }
@@ -185,8 +182,6 @@ Outcome WindowOverlays::StepRewards(double dt)
         return Outcome::ONWARD;
     if (!IsDismissed(*rewards))
         return Outcome::OPEN;
-    if (auto* cards = dynamic_cast<RewardsScene*>(rewards.Get()))
-        cards->GiveCoinsReward();
     if (window.game->state == TemplatePlay::STAT_COMPLETED)
         return Outcome::ON_AS_SCENE;
 
@@ -211,6 +206,7 @@ Ref<TemplatePlay> WindowOverlays::Load(const Ref<TemplateData>& data)
 void WindowOverlays::PutOverScene(const Ref<TemplatePlay>& overlay)
 {
     overlay->gui_coins = window.gui_coins;
+    overlay->gameplay_buttons = window.controls.buttons;
     window.game_cont->Add(overlay);
     window.game->SetVisible(false);
     window.controls.HideArrows();
@@ -252,6 +248,7 @@ void WindowOverlays::Stop()
 void WindowOverlays::Drop()
 {
     while (const Ref<TemplatePlay> overlay = Front()) {
+        Guarded([&] { overlay->KeepWork(); });
         overlay->Stop();
         overlay->RemoveFromParent();
     }

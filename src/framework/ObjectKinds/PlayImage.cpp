@@ -96,17 +96,16 @@ void PlayImage::Update(double dt)
     }
 }
 
-bool PlayImage::LeadsToPromo() const
+/// Other locks lead to the promo scene that opens them.
+bool PlayImage::IsClosed() const
 {
-    const Ref<PromoTemplateData> promo = lock_controller->GetPromoData();
-    return promo && !promo->do_not_show_promo;
+    return lock_controller && lock_controller->IsLocked() &&
+           lock_controller->GetLockType() == LockBase::TYPE_SCENE_LOCK;
 }
 
-/// A closed lock keeps the scene behind it closed. The promo scene of a promo lock is what opens it.
 bool PlayImage::CanGoToLink()
 {
-    const bool is_closed = lock_controller && lock_controller->IsLocked() && !lock_controller->GetPromoData();
-    return !is_closed && PlayObj::CanGoToLink();
+    return !IsClosed() && PlayObj::CanGoToLink();
 }
 
 void PlayImage::HandleClick()
@@ -114,10 +113,11 @@ void PlayImage::HandleClick()
     state = STAT_ENABLED;
     if (lock_controller && lock_controller->IsLocked()) {
         lock_controller->SetClicked();
-        if (LeadsToPromo())
-            goto_link = true;
-        else
+        const Ref<PromoTemplateData> promo = lock_controller->GetPromoData();
+        if (promo && promo->do_not_show_promo)
             lock_controller->TryUnlock();
+        else
+            goto_link = !IsClosed();
     } else if (btn_give_reward_after_ad && touch) {
         btn_give_reward_after_ad->SetClick(touch);
     } else if (is_mutable && idle_sound) {

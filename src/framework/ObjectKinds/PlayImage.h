@@ -34,7 +34,8 @@ private:
     void InitRewardButton(const Runtime::Xml& xml);
     void InitLinkLock();
     void HandleClick();
-    bool LeadsToPromo() const;
+    /// Returns true if its scene waits for other scenes to be completed.
+    bool IsClosed() const;
 };
 
 } // namespace Velm::Kivoro

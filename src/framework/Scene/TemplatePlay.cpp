@@ -375,6 +375,10 @@ void TemplatePlay::UpdateState(double dt)
         if (timeout == 0)
             FreezeEnded();
         break;
+    case STAT_GAME_FINISHED:
+        if (!gui_coins || gui_coins->CoinsAnimationFinished())
+            TimeOut();
+        break;
     }
 }
 
@@ -513,6 +517,21 @@ void TemplatePlay::ContinueGame(bool go_on)
 }
 
 // Called by the game window
+
+void TemplatePlay::KeepWork()
+{
+    if (state == STAT_GAME_FINISHED)
+        TimeOut(); // which records it as won
+    const bool is_drawn = state == STAT_DISAPPEARING || state == STAT_COMPLETED;
+    if (!is_drawn && (IsEnding() || resumes_work))
+        GenerateSmartObj();
+}
+
+bool TemplatePlay::IsEnding() const
+{
+    return state == STAT_TIMEOUT || (state == STAT_WAITING_NEXT && next_button) ||
+           state == STAT_DISAPPEARING || state == STAT_COMPLETED;
+}
 
 void TemplatePlay::PlayAnimationOnSceneRestart()
 {

@@ -62,7 +62,8 @@ public:
         STAT_TIMEOUT = 11,       // won; `timeout` is counting down
         STAT_PURCHASE_LIVE = 12, // lost; waiting for `ContinueGame`
         STAT_SHOWING_VIDEO_AD = 13,
-        STAT_FREEZE = 14
+        STAT_FREEZE = 14,
+        STAT_GAME_FINISHED = 15 // won; `TimeOut` follows when the coins have arrived
     };
 
     explicit TemplatePlay(const Runtime::Symbol& art = {});
@@ -81,7 +82,6 @@ public:
     virtual void RefreshHintActions(const Runtime::Ref<Hint>&) {}
     /// Called when the time given to `FreezeFor` is over. The override must set a new `state`.
     virtual void FreezeEnded() {}
-    virtual void OnHomeButtonClick() {}
     /// A timed scene returns a pointer to its remaining seconds. If they have run out and the player pays to
     /// continue, the game window writes new time there.
     virtual double* GameTime() { return nullptr; }
@@ -128,6 +128,12 @@ public:
     virtual void ContinueGame(bool go_on);
 
     // Called by the game window
+    /// Stores what the child has made here and pays what it has earned, as far as that hasn't happened yet.
+    /// The window calls it before it saves, whatever way the scene is left or the program ends. Play may go
+    /// on afterwards, so an override leaves the scene as it is, and pays nothing twice.
+    virtual void KeepWork();
+    /// Returns true from the moment the scene is won, or left for a link, until it has gone.
+    bool IsEnding() const;
     virtual void PlayAnimationOnSceneRestart();
     virtual void PlayIntroSound();
     virtual void Activate();
@@ -254,7 +260,10 @@ public:
 
     Runtime::Ref<SettingData> complete_effect;
     bool show_hints = true;
-    bool tools_auto_picked = false;    // a touch that hits nothing may pick up the only tool
+    bool tools_auto_picked = false; // a touch that hits nothing may pick up the only tool
+    /// The next visit goes on with what was made in this one. So it is drawn for later scenes even if the
+    /// child leaves without finishing.
+    bool resumes_work = false;
     bool reuse_objects = false;        // objects are carried over from and to neighbouring scenes
     bool update_non_reusables = false; // leftovers of the previous scene are being animated
 

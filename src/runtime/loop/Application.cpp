@@ -10,6 +10,7 @@
 #include "runtime/input/SystemInput.h"
 #include "runtime/loop/Background.h"
 #include "runtime/loop/Clock.h"
+#include "runtime/loop/ExitSignals.h"
 #include "runtime/loop/Heap.h"
 #include "runtime/loop/Pace.h"
 #include "runtime/loop/Timer.h"
@@ -110,8 +111,10 @@ Application::Application(const ApplicationSettings& settings)
     if (settings.simulated_clock) {
         Clock::Simulate();
         Random::Seed(1);
-        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // nothing would poll SDL's quit event
+    } else {
+        ExitSignals::Hear();
     }
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // it would miss the signal of a closed terminal
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
     Heap::SetUp();
     SystemInput::SetUp();
@@ -167,6 +170,8 @@ void Application::Run()
 
 void Application::TakeEvents()
 {
+    if (ExitSignals::HasCome())
+        return Exit();
     SystemInput::SetTyping(bool(state->stage->Focus()));
     SDL_Event event;
     while (SDL_PollEvent(&event)) {

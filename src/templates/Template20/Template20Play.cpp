@@ -308,7 +308,7 @@ void Template20Play::ContinueGame(bool go_on)
         SendPlacedCardsHome();
 }
 
-void Template20Play::Disappear()
+void Template20Play::GenerateSmartObj()
 {
     for (const auto& card : cards) {
         if (!card->assigned_target) { // only what was placed is drawn for later scenes
@@ -316,7 +316,7 @@ void Template20Play::Disappear()
             card->should_draw_into_smart2.clear();
         }
     }
-    TemplatePlay::Disappear();
+    TemplatePlay::GenerateSmartObj();
 }
 
 void Template20Play::CheckIfDisappeared()

@@ -34,7 +34,7 @@ public:
     void FreezeEnded() override { EndGame(game_completed); }
     double* GameTime() override { return &time_limit.game_time; }
     void ContinueGame(bool go_on) override;
-    void Disappear() override;
+    void GenerateSmartObj() override;
     void CheckIfDisappeared() override;
 
     // Called by its cards

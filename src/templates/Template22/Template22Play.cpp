@@ -103,12 +103,26 @@ void Template22Play::Skip()
     Disappear();
 }
 
-void Template22Play::Disappear()
+void Template22Play::SetStatusBars()
 {
+    if (std::exchange(bars_are_set, true))
+        return;
     for (const Ref<SettingData>& row : settings->GetSettingDataVector("set_status_amount_on_end"))
         if (const Ref<PlayStatusBar> bar = GuiStatusBar::GetStatusBarByID(row->GetValue("value", "0")))
             bar->SetStatus(Numbers::Integer(row->GetValue("amount", "10")));
+}
+
+void Template22Play::Disappear()
+{
+    SetStatusBars();
     TemplatePlay::Disappear();
+}
+
+void Template22Play::KeepWork()
+{
+    if (IsEnding())
+        SetStatusBars();
+    TemplatePlay::KeepWork();
 }
 
 } // namespace Velm::Kivoro

@@ -23,6 +23,7 @@ public:
     void PlayIntroSound() override;
     void Update(double dt) override;
     void Disappear() override;
+    void KeepWork() override;
 
     const Runtime::Ref<PlayButton> btn_skip;
 
@@ -30,9 +31,11 @@ private:
     void WaitForSounds(double dt);
     bool CheckIfSoundsEnded() const;
     void Skip();
+    void SetStatusBars(); // only once
 
     double timer = 0; // seconds until the end or, while it waits for sounds, until the next button
     bool sound_started = false;
+    bool bars_are_set = false;
 };
 
 } // namespace Velm::Kivoro

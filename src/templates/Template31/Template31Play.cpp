@@ -56,6 +56,7 @@ void Template31Play::Init(const Ref<TemplateData>& data)
         return ErrorLog::Trace("XML Does not have  categories property");
     for (const Xml& category : xml.Child("categories").Children("category"))
         InitCategory(category);
+    resumes_work = true;
     ShowFirstGroup();
     ArrangeTargets();
 }

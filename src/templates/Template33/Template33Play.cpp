@@ -252,7 +252,7 @@ void Template33Play::LoadUsedItems()
         if (const auto sticker =
                 Template33Item::FromEntry(SavedData::Get(LayoutKey("_ItemPos" + std::to_string(i)))))
             AddSticker(sticker);
-    saves_layout = true;
+    saves_layout = resumes_work = true;
 }
 
 void Template33Play::SaveUsedItems()
@@ -273,17 +273,10 @@ void Template33Play::Disappear()
     TemplatePlay::Disappear();
 }
 
-void Template33Play::Deactivate()
+void Template33Play::KeepWork()
 {
     SaveUsedItems();
-    SavedData::Save();
-    TemplatePlay::Deactivate();
-}
-
-void Template33Play::Stop()
-{
-    SaveUsedItems();
-    TemplatePlay::Stop();
+    TemplatePlay::KeepWork();
 }
 
 } // namespace Velm::Kivoro

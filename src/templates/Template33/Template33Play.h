@@ -19,8 +19,7 @@ public:
     Runtime::Ref<PlayObj> CheckTouch(const Runtime::Ref<InputPoint>& touch) override;
     void Update(double dt) override;
     void Disappear() override;
-    void Deactivate() override;
-    void Stop() override;
+    void KeepWork() override;
 
     const Runtime::Ref<Clip> trash_bin;
     const Runtime::Ref<Container> itemCont;              // holds the stickers

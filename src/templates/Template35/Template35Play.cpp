@@ -1,5 +1,6 @@
 #include "templates/Template35/Template35Play.h"
 
+#include "core/Storage/Data.h"
 #include "core/Storage/SavedData.h"
 #include "data/ObjectAlign.h"
 #include "data/ObjectTypes.h"
@@ -29,6 +30,8 @@ enum // the items of the list that is saved for a sticker
     SAVED_ITEMS
 };
 
+constexpr double SLIDE_STEP = 8; // in each frame
+
 } // namespace
 
 Template35Play::Template35Play(const Symbol& art)
@@ -57,6 +60,7 @@ void Template35Play::Init(const Ref<TemplateData>& data)
         Append(sticker);
         sticker->InitIdleAnimation();
     }
+    resumes_work = !stickers.empty();
 }
 
 void Template35Play::InitObject(const Xml& xml)
@@ -92,7 +96,7 @@ void Template35Play::RestorePlace(const Value& saved)
 
 void Template35Play::SavePlayProgress()
 {
-    if (stickers.empty())
+    if (!resumes_work) // the places were never restored
         return;
     SavedData::Set(Key("_ItemLength"), int(stickers.size()));
     for (size_t i = 0; i < stickers.size(); i++) {
@@ -108,6 +112,9 @@ void Template35Play::Update(double dt)
     TemplatePlay::Update(dt);
     if (setting_picked_on_top)
         RaiseTouchedSticker();
+    for (const Ref<Template35PlaySticker>& sticker : stickers)
+        if (!sticker->locked && !sticker->touch)
+            KeepReachable(*sticker);
     if (btn_continue->Clicked()) {
         TimeOut();
         Disappear();
@@ -128,17 +135,27 @@ void Template35Play::RaiseTouchedSticker()
     Append(sticker);
 }
 
-void Template35Play::Deactivate()
+/// A sticker beneath a button could never be taken back, so it slides out.
+void Template35Play::KeepReachable(Template35PlaySticker& sticker)
 {
-    SavePlayProgress(); // the application may never return from the background
-    TemplatePlay::Deactivate();
+    std::vector<Ref<PlayButton>> covers = buttons->buttons;
+    if (gameplay_buttons)
+        covers.insert(covers.end(), gameplay_buttons->buttons.begin(), gameplay_buttons->buttons.end());
+    const Point place = sticker.Parent()->ToStage({sticker.transf->pos_x, sticker.transf->pos_y});
+    for (const Ref<PlayButton>& button : covers) {
+        const Rect cover = button->BoundsIn(nullptr);
+        if (!button->IsVisible() || !cover.Contains(place))
+            continue;
+        const bool is_left = cover.Centre().x < Data::default_width / 2.0;
+        sticker.transf->SetPos(sticker.transf->pos_x + (is_left ? SLIDE_STEP : -SLIDE_STEP),
+                               sticker.transf->pos_y);
+    }
 }
 
-void Template35Play::Stop()
+void Template35Play::KeepWork()
 {
     SavePlayProgress();
-    GenerateSmartObj();
-    TemplatePlay::Stop();
+    TemplatePlay::KeepWork();
 }
 
 } // namespace Velm::Kivoro

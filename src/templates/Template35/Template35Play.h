@@ -1,6 +1,5 @@
 #pragma once
 
-#include "framework/GamePlay/OverlayScenes.h"
 #include "framework/Scene/TemplatePlay.h"
 #include "templates/Template35/Template35PlaySticker.h"
 
@@ -9,7 +8,7 @@ namespace Velm::Kivoro
 
 /// The sticker book. Each level opens a sticker, and the page keeps the places to which the child has moved
 /// them. It is played as a scene, or over the running scene when a new level is collected.
-class Template35Play : public TemplatePlay, public StickerBookScene
+class Template35Play : public TemplatePlay
 {
 public:
     explicit Template35Play(const Runtime::Symbol& art);
@@ -17,10 +16,7 @@ public:
     void Init(const Runtime::Ref<TemplateData>& data) override;
     void InitObject(const Runtime::Xml& xml) override;
     void Update(double dt) override;
-    void Deactivate() override;
-    void Stop() override;
-    /// Stores the page in `SavedData`. It reaches the device with the next `Save`.
-    void SavePlayProgress() override;
+    void KeepWork() override;
 
     const Runtime::Ref<PlayButton> btn_continue;
     std::vector<Runtime::Ref<Template35PlaySticker>> stickers; // from back to front
@@ -28,7 +24,9 @@ public:
 private:
     std::string Key(const std::string& ending) const;
     void RestorePlace(const Runtime::Value& saved);
+    void SavePlayProgress();
     void RaiseTouchedSticker();
+    void KeepReachable(Template35PlaySticker& sticker);
 
     bool setting_picked_on_top = false;
 };

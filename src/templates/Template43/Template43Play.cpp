@@ -64,8 +64,6 @@ void Template43Play::Update(double dt)
     if (state == STAT_ENABLED) {
         UpdateColoring();
         UpdateButtons();
-    } else if (state == STAT_GAME_FINISHED && (!gui_coins || gui_coins->CoinsAnimationFinished())) {
-        TimeOut();
     }
 }
 

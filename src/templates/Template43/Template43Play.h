@@ -14,11 +14,6 @@ namespace Velm::Kivoro
 class Template43Play : public TemplatePlay
 {
 public:
-    enum // `state`
-    {
-        STAT_GAME_FINISHED = 101 // waiting for the coins to arrive
-    };
-
     explicit Template43Play(const Runtime::Symbol& art);
 
     void Init(const Runtime::Ref<TemplateData>& data) override;

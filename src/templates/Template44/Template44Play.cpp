@@ -136,10 +136,6 @@ void Template44Play::Update(double dt)
         if (photo.btn_back->Clicked())
             state = STAT_FAILED;
         break;
-    case STAT_GAME_FINISHED:
-        if (!gui_coins || gui_coins->CoinsAnimationFinished())
-            TimeOut();
-        break;
     }
     if (!touch || state != STAT_ENABLED)
         StopBrushSounds();

@@ -21,8 +21,7 @@ class Template44Play : public TemplatePlay
 public:
     enum // `state`
     {
-        STAT_SHOWING_COLOR_AD = 100, // a video that unlocks a colour of the list
-        STAT_GAME_FINISHED = 101     // waiting for the coins to arrive
+        STAT_SHOWING_COLOR_AD = 100 // a video that unlocks a colour of the list
     };
     // "color_indicator_type": a swatch shows the colour, or the slider does
     static constexpr const char* INDICATOR_STATIC = "template_44_setting_color_indicator_type_static";

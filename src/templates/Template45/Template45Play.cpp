@@ -169,8 +169,8 @@ void Template45Play::InitSettings(bool shows_remove_btn)
 
     if (settings->IsOn("add_first") && !placed.is_decorating)
         AddFirstItems(shows_remove_btn ? 1 : 0);
-    save_progress = settings->IsOn("save_progress", true);
-    if (save_progress)
+    resumes_work = settings->IsOn("save_progress", true);
+    if (resumes_work)
         placed.Restore(*categories);
 
     categories->Align(ObjectAlign::ConvertFromOldValue(settings->GetInt("align_to_screen", "alignment", 0)));
@@ -308,7 +308,6 @@ void Template45Play::TimeOut()
 void Template45Play::Disappear()
 {
     ReportIfCompleted();
-    placed.BringToRest();
     SavePlayerData();
     is_saved_for_good = true;
     if (categories) {
@@ -324,27 +323,24 @@ void Template45Play::ReportIfCompleted()
         SceneLockManager::CheckScene(template_data);
 }
 
-void Template45Play::Deactivate()
+void Template45Play::GenerateSmartObj()
 {
-    if (save_progress) {
-        SavePlayerData();
-        SavedData::Save();
-    }
-    TemplatePlay::Deactivate();
+    placed.BringToRest();
+    TemplatePlay::GenerateSmartObj();
 }
 
-void Template45Play::Stop()
+void Template45Play::KeepWork()
 {
-    if (save_progress && !is_saved_for_good)
+    if (!is_saved_for_good)
         SavePlayerData();
-    TemplatePlay::Stop();
+    TemplatePlay::KeepWork();
 }
 
 void Template45Play::SavePlayerData()
 {
     if (categories)
         categories->purchase_list.SavePurchases();
-    if (save_progress)
+    if (resumes_work)
         placed.Save();
 }
 

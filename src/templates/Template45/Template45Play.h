@@ -31,8 +31,8 @@ public:
     void Update(double dt) override;
     void TimeOut() override;
     void Disappear() override;
-    void Deactivate() override;
-    void Stop() override;
+    void GenerateSmartObj() override;
+    void KeepWork() override;
 
     Runtime::Ref<Template45::PlayCategories> categories; // null if the document has none
     Template45::PlacedItems placed;
@@ -56,7 +56,6 @@ private:
     void SavePlayerData();
 
     const Template45::ScrollArrows arrows;
-    bool save_progress = false;
     bool is_saved_for_good = false; // the photo or the end of the scene has saved it
 };
 

@@ -57,9 +57,7 @@ void Template49PlayCard::Init(const Xml& xml)
         std::clamp(settings->GetReal("minutes_to_wait", "value", DEFAULT_MINUTES), 0.0, MOST_MINUTES);
 
     state = STAT_ENABLED;
-    if (SavedData::Get(Key(KEY_COLLECTING)).Flag()) {
-        SetStart();
-    } else if (start_time == 0) { // a first visit finds everything ripe
+    if (start_time == 0) { // a first visit finds everything ripe
         start_time = end_time = std::floor(Now());
         Ripen();
     }
@@ -87,17 +85,20 @@ double Template49PlayCard::Share() const
 
 void Template49PlayCard::SetStart()
 {
-    state = STAT_ENABLED;
-    used = true;
     start_time = std::floor(Now());
     end_time = start_time + std::floor(minutes_to_wait * 60);
+    SavedData::Set(Key(KEY_START), int64_t(start_time));
+    SavedData::Set(Key(KEY_END), int64_t(end_time));
+}
+
+void Template49PlayCard::ShowSeedling()
+{
+    state = STAT_ENABLED;
+    used = true;
     if (show_progress_bar)
         progress_bar->Reset();
     animator->StopMultipleFields({GONE, COLLECT});
     RewindGrowth();
-    SavedData::Set(Key(KEY_START), int64_t(start_time));
-    SavedData::Set(Key(KEY_END), int64_t(end_time));
-    SavedData::Set(Key(KEY_COLLECTING), false);
 }
 
 void Template49PlayCard::Ripen()
@@ -118,7 +119,7 @@ void Template49PlayCard::SetTouch(const Ref<InputPoint>& point)
     animator->StartByKeyword(COLLECT);
     animator->StopByKeyword(RIPE);
     add_coins = was_collected = true;
-    SavedData::Set(Key(KEY_COLLECTING), true);
+    SetStart(); // the child may leave before the animation has ended
     state = STAT_DISAPPEARING;
 }
 
@@ -128,7 +129,7 @@ void Template49PlayCard::Update(double dt)
         return motion.AnimateObject(dt);
     PlayObj::Update(dt);
     if (state == STAT_DISAPPEARING && !SceneEnding::IsWorthWaitingFor(animator->GetAnim(COLLECT)))
-        SetStart();
+        ShowSeedling();
     else if (state == STAT_ENABLED && Share() >= 1)
         Ripen();
     const double share = state == STAT_ENABLED ? Share() : 1;

@@ -39,13 +39,13 @@ private:
     enum SavedItem
     {
         KEY_START,
-        KEY_END,
-        KEY_COLLECTING
+        KEY_END
     };
 
     std::string Key(SavedItem item) const;
     void InitAnimations();
-    void SetStart();
+    void SetStart(); // of a new period, and saves it
+    void ShowSeedling();
     void Ripen();
     void RewindGrowth();
     void ShowGrowth(double share);

@@ -134,7 +134,8 @@ void Template51Play::FollowCounter()
     if (counting != Counter::STAT_COMPLETED && counting != Counter::STAT_CANCEL_ANIMATION)
         return;
     counting = counting == Counter::STAT_COMPLETED ? Counter::STAT_DEFAULT : Counter::STAT_CANCELED;
-    PrepareRewards();
+    if (rewards.empty())
+        PrepareRewards();
     local_state = LocalState::STAT_ANIMATE_REWARDS;
     ShowNextReward();
     SavedData::Save();
@@ -242,6 +243,15 @@ void Template51Play::WaitForVideo()
 
 // Leaving
 
+/// The level is spent as soon as the screen opens, so its coins are due even if the child leaves at once.
+void Template51Play::KeepWork()
+{
+    if (rewards.empty() && SavedData::level > initial_level)
+        PrepareRewards();
+    GiveCoinsReward();
+    TemplatePlay::KeepWork();
+}
+
 void Template51Play::Deactivate()
 {
     TemplatePlay::Deactivate();
@@ -250,7 +260,6 @@ void Template51Play::Deactivate()
 
 void Template51Play::Stop()
 {
-    GiveCoinsReward(); // the level is spent, so the exit button must not lose its coins
     experience_counter->CancelAnimations();
     TemplatePlay::Stop();
     StopOwnSounds();

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "framework/GamePlay/OverlayScenes.h"
 #include "framework/Scene/TemplatePlay.h"
 #include "templates/Template51/Template51ExperienceCounter.h"
 #include "templates/Template51/Template51Reward.h"
@@ -11,7 +10,7 @@ namespace Velm::Kivoro
 /// The rewards screen, where the level rises in a branch that has one. After the count it shows a card for
 /// each thing that the new levels unlock, or else one that pays coins. It is played as a scene, or over the
 /// running scene; there `gui_coins` is still null during `Init`.
-class Template51Play : public TemplatePlay, public RewardsScene
+class Template51Play : public TemplatePlay
 {
 public:
     enum
@@ -31,9 +30,7 @@ public:
     void Init(const Runtime::Ref<TemplateData>& data) override;
     Runtime::Ref<PlayObj> CheckTouch(const Runtime::Ref<InputPoint>& touch) override;
     void Update(double dt) override;
-    /// Pays the coins card, if there is one and it has not paid yet.
-    void GiveCoinsReward() override;
-    void OnHomeButtonClick() override { GiveCoinsReward(); }
+    void KeepWork() override;
     void Deactivate() override;
     void Stop() override;
 
@@ -51,6 +48,8 @@ private:
     void PrepareRewards();
     void ShowNextReward();
     void Collect();
+    /// Pays the coins card, if there is one and it has not paid yet.
+    void GiveCoinsReward();
     void PayCoins(const Runtime::Ref<Template51Reward>& from);
     void ShowVideoAd();
     void WaitForVideo();

@@ -193,8 +193,6 @@ void Template52Play::Update(double dt)
     }
     if (state == STAT_ENABLED)
         UpdatePlay();
-    else if (state == STAT_GAME_FINISHED && gui_coins->CoinsAnimationFinished())
-        TimeOut();
     else if (state == STAT_WAITING_NEXT && photo.btn_back->Clicked())
         state = STAT_FAILED;
 
@@ -210,6 +208,7 @@ void Template52Play::UpdatePlay()
         setting_coin_value = settings->GetInt("give_coins", "value", setting_coin_value);
         setting_exp_value = settings->GetInt("give_exp", "value", setting_exp_value);
         correct_pos = btn_next->Position();
+        GenerateSmartObj(); // now, since the haircut can't be made again
         state = STAT_GAME_FINISHED;
     }
     if (touch_point && !touch_point->IsGone())

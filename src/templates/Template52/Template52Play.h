@@ -16,8 +16,6 @@ namespace Velm::Kivoro
 class Template52Play : public TemplatePlay
 {
 public:
-    static constexpr int STAT_GAME_FINISHED = 101; // the reward is flying to the counter
-
     explicit Template52Play(const Runtime::Symbol& art);
 
     void Init(const Runtime::Ref<TemplateData>& data) override;

@@ -162,10 +162,15 @@ void Template54Play::ShowAmount(double amount)
     earned_coins_amount->SetText(Numbers::ToText(std::ceil(amount)));
 }
 
-void Template54Play::Stop()
+void Template54Play::KeepWork()
 {
     if (state == STAT_DOUBLING_COINS) // the video was watched, so leaving now must not lose its coins
         PayDouble();
+    TemplatePlay::KeepWork();
+}
+
+void Template54Play::Stop()
+{
     TemplatePlay::Stop();
     for (const Ref<PlaySound>& sound : {fill_sound, fill_double_sound})
         if (sound)

@@ -29,6 +29,7 @@ public:
     void Init(const Runtime::Ref<TemplateData>& data) override;
     Runtime::Ref<PlayObj> CheckTouch(const Runtime::Ref<InputPoint>& touch) override;
     void Update(double dt) override;
+    void KeepWork() override;
     void Stop() override;
 
     const Runtime::Ref<Runtime::Clip> earned_coins; // its timeline paces both counts

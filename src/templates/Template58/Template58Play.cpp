@@ -62,7 +62,7 @@ void Template58Play::FreezeEnded()
 
 void Template58Play::GiveAward()
 {
-    PayCoins();
+    PayAward();
     if (btn_double_coins_data || next_button) {
         local_state = btn_double_coins_data ? STAT_DOUBLE_COINS_BTN : STAT_NEXT_BTN;
         FreezeFor(PAUSE);
@@ -105,6 +105,12 @@ void Template58Play::WaitForVideo()
         EndSoon();
 }
 
+void Template58Play::PayAward()
+{
+    if (!std::exchange(is_paid, true))
+        PayCoins();
+}
+
 void Template58Play::PayCoins()
 {
     gui_coins->AddCoins(settings->GetInt("give_coins", "value", DEFAULT_COINS));
@@ -119,10 +125,14 @@ void Template58Play::EndSoon()
 void Template58Play::Disappear()
 {
     TemplatePlay::Disappear();
-    if (local_state == STAT_WAITING_FOR_COINS) {
-        local_state = STAT_NONE;
-        PayCoins();
-    }
+    local_state = STAT_NONE;
+    PayAward();
+}
+
+void Template58Play::KeepWork()
+{
+    PayAward();
+    TemplatePlay::KeepWork();
 }
 
 } // namespace Velm::Kivoro

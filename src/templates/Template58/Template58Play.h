@@ -26,12 +26,14 @@ public:
     void Update(double dt) override;
     void FreezeEnded() override;
     void Disappear() override;
+    void KeepWork() override;
     void ReadStatusBarsSettings() override {} // `Init` has read them
 
     LocalState local_state = STAT_NONE;
     Runtime::Ref<PlayObj> btn_double_coins; // null until it is offered
 
 private:
+    void PayAward(); // only once
     void PayCoins();
     void GiveAward();
     void ReadButtons();
@@ -39,6 +41,7 @@ private:
     void EndSoon();
 
     Runtime::Xml btn_double_coins_data;
+    bool is_paid = false;
     bool awarded = false; // the doubling has been paid
 };
 

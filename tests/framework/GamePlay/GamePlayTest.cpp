@@ -5,7 +5,6 @@
 #include "framework/CustomStatusBar/GuiStatusBar.h"
 #include "framework/CustomStatusBar/PopupStatusNotEnough.h"
 #include "framework/ExpandablePanel/WebViewPanel.h"
-#include "framework/GamePlay/OverlayScenes.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
 #include "framework/GamePlay/WrittenBranch.h"
 #include "framework/GuiCoins/PopupLevelUp.h"
@@ -29,7 +28,7 @@ namespace
 {
 
 /// A scene that only notes what the window asks of it.
-struct Probe : TemplatePlay, StickerBookScene, RewardsScene
+struct Probe : TemplatePlay
 {
     using TemplatePlay::TemplatePlay;
 
@@ -49,12 +48,11 @@ struct Probe : TemplatePlay, StickerBookScene, RewardsScene
     void Deactivate() override { active = false; }
     void PlayAnimationOnSceneRestart() override { restarted = true; }
     void FinalizeAndCleanUp() override { finalised = true; }
-    void SavePlayProgress() override { saved = true; }
-    void GiveCoinsReward() override { paid = true; }
+    void KeepWork() override { kept++; }
     double* GameTime() override { return &game_time; }
 
-    int frames = 0, touches = 0;
-    bool active = true, restarted = false, saved = false, paid = false, finalised = false;
+    int frames = 0, touches = 0, kept = 0;
+    bool active = true, restarted = false, finalised = false;
     double game_time = 0;
     bool throws = false;
 };
@@ -596,7 +594,7 @@ TEST_F(GamePlayTest, ANewLevelLeadsToTheStickerBookAndBackOrOn)
     book->next_scene = 12;
     book->state = TemplatePlay::STAT_COMPLETED;
     Until(GamePlay::STAT_PLAY);
-    EXPECT_TRUE(book->saved && scene->finalised);
+    EXPECT_TRUE(book->kept > 0 && scene->finalised);
     EXPECT_EQ(SceneId(), 12);
     window->Deactivate();
     EXPECT_FALSE(Game()->active) << "the scene that is played, not the book that was left";
@@ -634,10 +632,11 @@ TEST_F(GamePlayTest, APendingRewardOpensItsScreenOverTheScene)
     EXPECT_TRUE(rewards->active);
     EXPECT_FALSE(scene->active);
 
+    rewards->kept = 0;
     scene->state = TemplatePlay::STAT_DISAPPEARING; // it stands still there, and must not block the way back
     Tap(window->controls.btn_home);
     EXPECT_FALSE(rewards->Parent());
-    EXPECT_TRUE(rewards->paid && scene->active && window->gui_coins->IsVisible());
+    EXPECT_TRUE(rewards->kept > 0 && scene->active && window->gui_coins->IsVisible());
     EXPECT_FALSE(window->controls.btn_home->IsVisible());
     EXPECT_FALSE(window->gui_pause->IsVisible());
     EXPECT_FALSE(scene->finalised) << "that would stop its clips";

@@ -1,13 +1,8 @@
 #include "framework/Locks/LockItem.h"
 
+#include "Killed.h"
 #include "core/UI/GlobalMessage.h"
 #include "framework/Locks/Wallet.h"
-
-#include "runtime/loop/Background.h"
-
-#include <csignal>
-#include <gtest/gtest.h>
-#include <sys/wait.h>
 
 using namespace Runtime;
 using namespace Velm;
@@ -78,18 +73,11 @@ TEST_F(LockItemTest, AKillLeavesTheCoinsOrTheItem)
     SavedData::Save();
     for (const bool while_paying : {true, false}) {
         const Ref<LockItem> lock = Build(ForCoins(50));
-        Runtime::Background::WaitUntilIdle(); // the child has no threads to finish a write
-        const pid_t child = fork();
-        if (child == 0) {
+        KillAfter([&] {
             if (while_paying)
                 lock->unlocking_callback = +kill_now;
-            Guarded([&] { controller->TryUnlock(); });
-            kill_now();
-        }
-        int status = 0;
-        waitpid(child, &status, 0);
-        ASSERT_EQ(WTERMSIG(status), SIGKILL);
-
+            controller->TryUnlock();
+        });
         Restart();
         EXPECT_EQ(SavedData::coins, while_paying ? 70 : 20);
         EXPECT_EQ(bool(Build(ForCoins(50))), while_paying);
