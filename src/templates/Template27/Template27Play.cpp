@@ -122,7 +122,7 @@ void Template27Play::InitCards(int columns, int rows)
 
     const Point size = SizeFaceDown(*cards.front());
     const double scale = GRID_HEIGHT / (rows * (cards.front()->default_height + CARD_GAP));
-    const int used_rows = (count + columns - 1) / columns;
+    const int used_rows = (int(cards.size()) + columns - 1) / columns;
     const Point grid = {columns * (size.x + CARD_GAP) - CARD_GAP, used_rows * (size.y + CARD_GAP) - CARD_GAP};
     holder->SetScale(scale);
     holder->SetPosition(SCREEN_CENTRE - grid * (scale / 2));
