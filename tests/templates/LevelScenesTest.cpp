@@ -244,8 +244,9 @@ TEST_F(RewardsScreen, HidesTheArrowsOfTheSceneBeneath)
     EXPECT_FALSE(arrow->IsVisible());
     Tap(arrow);
     Tap(scene->btn_next_custom);
-    ExpectGameToGoOn();
+    ASSERT_TRUE(Await([&] { return window->state == GamePlay::STAT_PLAY; }));
     EXPECT_TRUE(arrow->IsVisible());
+    ExpectGameToGoOn();
 }
 
 TEST_F(RewardsScreen, TheBadgeWaitsUntilTheSceneHasFadedIn)
