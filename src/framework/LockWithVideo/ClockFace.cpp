@@ -48,11 +48,11 @@ void ClockFace::MakeSector()
     Add(arrow);
 }
 
-void ClockFace::ShowHand(double total_time)
+void ClockFace::ShowHand(double share)
 {
     if (!circle)
         return;
-    const double angle = (1 - time_left / total_time) * 360;
+    const double angle = share * 360;
     arrow->SetRotation(angle);
     Drawing& sector = circle->GetDrawing();
     sector.Clear();
@@ -92,14 +92,14 @@ void VideoAdClockObj::Update(double dt)
 void VideoAdClockObj::Draw()
 {
     t_time->SetText(TimeText(time_left));
-    ShowHand(total_time);
+    ShowHand(1 - time_left / total_time);
 }
 
 void RestartClockObj::Init(double left)
 {
     time_left = left;
     MakeSector();
-    ShowHand(anim_time);
+    ShowHand(1 - time_left / anim_time);
 }
 
 void RestartClockObj::RestartAnim(double time)
@@ -114,7 +114,7 @@ void RestartClockObj::Update(double dt)
 {
     time_left -= dt;
     if (time_left > 0)
-        ShowHand(anim_time);
+        ShowHand(1 - time_left / anim_time);
     else
         timer_end = true;
 }

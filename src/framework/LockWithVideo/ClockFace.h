@@ -19,7 +19,8 @@ public:
 
 protected:
     void MakeSector();
-    void ShowHand(double total_time);
+    /// Takes the share of the wait that is gone. Above 1 there is no sector.
+    void ShowHand(double share);
 };
 
 /// A clock face that also shows the remaining time as text. It is redrawn once a second.

@@ -23,8 +23,7 @@ void Template28Clock::Update(double fraction)
     const double degrees = std::floor(fraction * 360);
     if (std::exchange(shown_degrees, degrees) == degrees)
         return;
-    time_left = 1 - fraction; // the face draws the time that is gone, and this clock the time that is left
-    ShowHand(1);
+    ShowHand(fraction); // the sector shows the time that is left, not the time that is gone
 }
 
 } // namespace Velm::Kivoro
