@@ -53,7 +53,8 @@ private:
         AVStream* stream = nullptr;
     };
 
-    static int WriteBytes(void* encoder, uint8_t* data, int count)
+    template <typename Byte> // `uint8_t`, and from FFmpeg 7 on `const uint8_t`
+    static int WriteBytes(void* encoder, Byte* data, int count)
     {
         Encoder& self = *static_cast<Encoder*>(encoder);
         self.bytes.resize(std::max(self.bytes.size(), size_t(self.position + count)));
