@@ -1,6 +1,8 @@
 # Sourced by the commands of the project's root: installs what is missing and builds. Every failure is one clear
 # line; what the tools said stands in build/setup.log.
 
+FORMAT_VERSION=14 # of clang-format, as in Debian 12
+
 from=$PWD
 cd "$(dirname "$0")" || exit 1
 command=$(basename "$0")
@@ -115,8 +117,14 @@ build() { # folder, targets, then options for cmake
     fi
 }
 
-# Finds the sources without git, so that it also works in an unpacked archive.
+# Other versions of clang-format lay the sources out differently. The sources are found without git, so that it
+# also works in an unpacked archive.
 check_format() {
+    version=$(clang-format --version | sed -n 's/.*version \([0-9]*\).*/\1/p')
+    if [ "$version" != "$FORMAT_VERSION" ]; then
+        echo "$command: skipped the format check, which needs clang-format $FORMAT_VERSION; this is version $version"
+        return
+    fi
     find src tools tests bench fuzz \( -name '*.cpp' -o -name '*.h' \) \
         -exec clang-format --dry-run --Werror {} + >build/format.log 2>&1 && return
     files=$(sed -n 's/:[0-9]*:[0-9]*: error: code should be clang-formatted.*//p' build/format.log | sort -u)
