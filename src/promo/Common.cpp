@@ -26,23 +26,13 @@ std::string WebOnly(const std::string& address)
     return Text::IsWebAddress(address) ? address : "";
 }
 
-void StartOrFailLater(Request& request)
-{
-    try {
-        request.Start();
-    } catch (const Error&) {
-        request.address.clear();
-        request.Start();
-    }
-}
-
 Ref<Request> Fetch(const std::string& address, const Callback<Request&>& on_complete,
                    const Callback<Request&>& on_error)
 {
     auto request = Make<Request>(WebOnly(address));
     request->on_complete = on_complete;
     request->on_error = on_error;
-    StartOrFailLater(*request);
+    request->Start();
     return request;
 }
 

@@ -33,11 +33,7 @@ void FitPicture(Runtime::DisplayObject& picture, double box_width, double box_he
 /// load. Addresses from downloaded lists pass here, since the loaders would also read local files.
 std::string WebOnly(const std::string& address);
 
-/// Starts a request. One whose address cannot be asked at all fails in a later frame instead of throwing.
-void StartOrFailLater(Runtime::Request& request);
-
-/// Starts a GET of an http or https address. Any other address, and one that cannot be asked at all, fails in
-/// a later frame.
+/// Starts a GET of an http or https address. Any other address fails in a later frame.
 Runtime::Ref<Runtime::Request> Fetch(const std::string& address,
                                      const Runtime::Callback<Runtime::Request&>& on_complete,
                                      const Runtime::Callback<Runtime::Request&>& on_error);

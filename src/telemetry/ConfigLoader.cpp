@@ -310,12 +310,7 @@ void ConfigLoader::TryLoad()
     config_loader->rand = false;
     config_loader->repeats_left = 1;
     config_loader->seconds_without_progress = longest_silence;
-    try {
-        config_loader->Load(url);
-    } catch (const Error& error) { // the address is invalid
-        ErrorLog::Report("ConfigLoader.TryLoad: " + error.Message());
-        TryNext();
-    }
+    config_loader->Load(url);
 }
 
 void ConfigLoader::TryNext()

@@ -69,17 +69,16 @@ void GoogleAnalytics::Send(const std::string& type, const std::string& parameter
                "&cid=" + QueryValue(SavedData::player_id) + "&" + parameters;
     const auto request = Make<Request>(MakerSettings::Askable(last_url));
     request->on_error = {this, &GoogleAnalytics::OnError};
-    try {
-        request->Start();
-    } catch (const Error& error) {
-        if (!std::exchange(error_logged, true))
-            ErrorLog::Report("GoogleAnalytics load error: " + error.Message() + ", url: " + last_url);
-    }
+    request->Start();
 }
 
 void GoogleAnalytics::OnError(Request& request)
 {
-    if (!std::exchange(error_logged, true))
+    if (std::exchange(error_logged, true))
+        return;
+    if (request.GetFailure() == Request::Failure::SECURITY)
+        ErrorLog::Report("GoogleAnalytics load error: " + request.ErrorText() + ", url: " + request.address);
+    else
         ErrorLog::Trace("GoogleAnalytics IO Error: " + request.ErrorText() + ", last url: " + last_url);
 }
 

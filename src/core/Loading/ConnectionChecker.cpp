@@ -16,11 +16,7 @@ void ConnectionChecker::Check(const Callback<>& success, const Callback<>& error
     const auto request = Make<Request>(MakerSettings::Askable(MakerSettings::probe_url));
     request->on_complete = {this, &ConnectionChecker::OnComplete};
     request->on_error = {this, &ConnectionChecker::OnError};
-    try {
-        request->Start();
-    } catch (const Error&) {
-        errorEvent();
-    }
+    request->Start();
 }
 
 void ConnectionChecker::OnComplete(Request&)

@@ -62,12 +62,7 @@ void ImageLoader::Try(const std::string& address)
 {
     const auto next = Make<Attempt>(this, address);
     attempt = next;
-    try {
-        next->request->Start();
-    } catch (const Error&) { // an invalid address fails in a later frame, like any other load
-        next->request->address.clear();
-        next->request->Start();
-    }
+    next->request->Start();
 }
 
 void ImageLoader::Take(const Ref<Picture>& picture, const std::string& address)

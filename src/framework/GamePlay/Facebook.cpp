@@ -53,11 +53,7 @@ void Facebook::CheckFacebookLikes(bool compare)
     request->on_error = {this, &Facebook::Failed};
     request->on_status = &Facebook::TraceStatus;
     request->on_progress = &Facebook::TraceProgress;
-    try {
-        request->Start();
-    } catch (const Error&) {
-        Failed(*request);
-    }
+    request->Start();
 }
 
 /// Returns false, and ends the check as failed, for an answer that holds no number of likes.

@@ -183,11 +183,7 @@ void AskForRemoteList()
     request->on_progress = &OnRemoteProgress;
     request->on_complete = &OnRemoteList;
     request->on_error = &OnRemoteError;
-    try {
-        request->Start();
-    } catch (const Error&) {
-        OnRemoteError(*request);
-    }
+    request->Start();
 }
 
 void WithBranch(const std::string& keyword, void (BranchData::*action)())

@@ -49,7 +49,7 @@ void Download::Fetch(const std::string& address)
 void Download::Try(Request& attempt)
 {
     repeats_left--;
-    Promo::StartOrFailLater(attempt);
+    attempt.Start();
 }
 
 void Download::OnProgress(Request& attempt)

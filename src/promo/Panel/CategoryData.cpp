@@ -56,11 +56,7 @@ void CategoryData::Load()
     loader->full_url = true;
     loader->rand = false;
     loader->CallbackLoaded = {this, &CategoryData::XMLLoaded};
-    try {
-        loader->Load(url);
-    } catch (const Error&) { // an address that cannot be asked at all
-        XMLLoaded(*loader);
-    }
+    loader->Load(url);
 }
 
 void CategoryData::XMLLoaded(DataLoader& loader)

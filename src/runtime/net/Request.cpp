@@ -36,7 +36,7 @@ std::string_view ServerOf(std::string_view address)
     return address.substr(0, address.find_first_of("/?#", address.find("//") + 2));
 }
 
-/// Returns the address's scheme. Throws if the address can't be requested.
+/// Returns the address's scheme, or "" if the address can't be requested.
 std::string SchemeOf(const std::string& address)
 {
     const std::unique_ptr<CURLU, void (*)(CURLU*)> url(curl_url(), curl_url_cleanup);
@@ -46,10 +46,10 @@ std::string SchemeOf(const std::string& address)
     if (result == CURLUE_OK)
         curl_url_get(url.get(), CURLUPART_SCHEME, &scheme, 0);
     const std::unique_ptr<char, void (*)(void*)> kept(scheme, curl_free);
-    std::string found = scheme ? scheme : "";
-    if (found != "http" && found != "https" && !(found == "file" && !Files::FromAddress(address).empty()))
-        throw Error("SecurityError", "no request can be made of the address \"" + Readable(address) + "\"");
-    return found;
+    const std::string found = scheme ? scheme : "";
+    const bool is_allowed =
+        found == "http" || found == "https" || (found == "file" && !Files::FromAddress(address).empty());
+    return is_allowed ? found : "";
 }
 
 bool IsRefusal(CURLcode code)
@@ -415,7 +415,6 @@ void Request::Start()
     for (const auto& transfer : Transfers::UnderWay())
         if (transfer->request == this)
             throw Error("a request cannot be started while it is under way");
-    const std::string scheme = address.empty() ? "" : SchemeOf(address);
     for (const auto& [name, value] : headers)
         if ((name + value).find_first_of("\r\n") != std::string::npos)
             throw Error("a header of a request cannot hold a line break");
@@ -427,13 +426,15 @@ void Request::Start()
     error_text.clear();
 
     const auto transfer = std::make_shared<Transfers::Transfer>(this);
-    if (address.empty()) {
+    const std::string scheme = SchemeOf(address);
+    if (address.empty())
         transfer->End(Failure::IO, "no address");
-    } else if (scheme == "file") {
+    else if (scheme.empty())
+        transfer->End(Failure::SECURITY, "\"" + Readable(address) + "\" is no address that can be requested");
+    else if (scheme == "file")
         Transfers::Transfer::ReadFile(transfer);
-    } else {
+    else
         transfer->SetUp();
-    }
     Transfers::UnderWay().push_back(transfer);
 }
 

@@ -46,8 +46,8 @@ public:
     Callback<Request&> on_complete;
     Callback<Request&> on_error;
 
-    /// Throws if the address can't be requested at all, or if the request is already running. An empty
-    /// address fails in a later frame without using the network.
+    /// Throws only if the request is already running or a header has a line break. An address that can't be
+    /// requested fails in a later frame without using the network.
     void Start();
     /// Aborts the request without calling any callback.
     void Cancel();

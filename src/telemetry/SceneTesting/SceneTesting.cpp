@@ -104,8 +104,7 @@ void SceneTesting::EndSession()
     path += "&rand_seed=" + Numbers::ToText(seed_value);
     path += "&session_id=" + QueryValue(SavedData::session_id);
     path += "&saved_data=" + QueryValue(saved_data_tracking_string);
-    Guarded(
-        [&] { Make<DataLoader>()->Load(path, Bytes(data.begin(), data.end())); }); // the scene ends anyway
+    Make<DataLoader>()->Load(path, Bytes(data.begin(), data.end()));
 }
 
 std::string SceneTesting::PublishedId(const std::string& bundle_id, const std::string& app_title)

@@ -13,11 +13,7 @@ void SendHit(const std::string& url, const std::string& method)
 {
     const auto request = Make<Request>(MakerSettings::Askable(url));
     request->method = method;
-    try {
-        request->Start();
-    } catch (const Error&) {
-        // An invalid address just loses the hit, like any other failure.
-    }
+    request->Start();
 }
 
 } // namespace Velm

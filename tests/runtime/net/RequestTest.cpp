@@ -205,6 +205,12 @@ TEST_F(RequestTest, FailuresAreTold)
     const std::pair<std::string, std::string> cases[] = {
         {"http://127.0.0.1:" + std::to_string(free_port) + "/", "error"},
         {"", "error"},
+        {"list.xml", "error"},
+        {"ftp://a/b", "error"},
+        {"javascript:alert(1)", "error"},
+        {"file://host/a", "error"},
+        {"http://", "error"},
+        {"http://a b/", "error"},
         {Address("/cut"), "status 200, error"},
         {Address("/stall"), "status 200, error"},
         {Address("/endless"), "status 200, error"},
@@ -219,9 +225,6 @@ TEST_F(RequestTest, FailuresAreTold)
         EXPECT_NE(request->ErrorText(), "");
         EXPECT_LT(request->Answer().size(), 100u);
     }
-    for (const char* address :
-         {"list.xml", "ftp://a/b", "javascript:alert(1)", "file://host/a", "http://", "http://a b/"})
-        EXPECT_THROW(Make<Request>(address)->Start(), Error) << address;
 }
 
 TEST_F(RequestTest, LargeAnswersAndManyAtOnce)
