@@ -2,14 +2,12 @@
 
 #include "core/Configuration/QuibboConfig.h"
 #include "core/Debugging/ErrorLog.h"
-#include "core/Loading/URLRequestHelper.h"
 #include "core/UI/GlobalMessage.h"
 #include "promo/Common.h"
 
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Random.h"
 #include "runtime/loop/Clock.h"
-#include "runtime/net/Request.h"
 
 namespace Velm::Kivoro
 {
@@ -21,62 +19,36 @@ namespace
 constexpr double LONGEST_ATTEMPT = 120'000; // milliseconds
 }
 
-void XMLLoader::Load(std::string url, const std::optional<Bytes>& body)
+std::string XMLLoader::AddressOf(const std::string& url) const
 {
-    state = STAT_LOADING;
-    if (rand)
-        url += "&rand=" + Numbers::ToText(Runtime::Random::Next());
-    if (!full_url)
-        url = QuibboConfig::base_url + url;
-    ErrorLog::Trace("XMLLoader.Load URL: " + url);
-
-    const auto request = Make<Request>(url);
-    if (body) {
-        request->method = "POST";
-        request->body = URLRequestHelper::GetPostData("file.jpg", *body);
-        request->headers = {
-            {"Content-Type", "multipart/form-data; boundary=" + URLRequestHelper::GetBoundary()}};
-    }
-    request->on_progress = {this, &XMLLoader::OnProgress};
-    request->on_complete = {this, &XMLLoader::OnComplete};
-    request->on_error = {this, &XMLLoader::OnError};
-    Try(*request);
+    return (full_url ? "" : QuibboConfig::base_url) + url +
+           (rand ? "&rand=" + Numbers::ToText(Runtime::Random::Next()) : "");
 }
 
-void XMLLoader::Try(Request& request)
+void XMLLoader::Trace(const Request& asked) const
 {
-    repeats_left--;
+    ErrorLog::Trace("XMLLoader.Load URL: " + asked.address);
+}
+
+void XMLLoader::LoadRequest()
+{
     last_time = Clock::Milliseconds();
-    Promo::StartOrFailLater(request);
+    DataLoader::LoadRequest();
 }
 
-void XMLLoader::OnProgress(Request& request)
+void XMLLoader::TakeProgress(const Request& answer)
 {
-    if (request.Total() > 0)
-        percents_completed = double(request.Loaded()) / double(request.Total());
+    DataLoader::TakeProgress(answer);
     if (Clock::Milliseconds() - last_time <= LONGEST_ATTEMPT)
         return;
-    request.Cancel();
-    Try(request);
+    LoadRequest();
     GlobalMessage::Show(Promo::TEXT_SLOW_LOAD);
 }
 
-void XMLLoader::OnComplete(Request& request)
+void XMLLoader::TakeFailure(const Request& answer)
 {
-    data = Xml::TryRead(request.AnswerText());
-    Finish(STAT_LOADED);
-}
-
-void XMLLoader::OnError(Request& request)
-{
-    ErrorLog::Report("LoaderController load error: " + request.ErrorText() + ", url: " + request.address);
-    repeats_left > 0 ? Try(request) : Finish(STAT_ERROR);
-}
-
-void XMLLoader::Finish(int final_state)
-{
-    state = final_state;
-    CallbackLoaded(*this);
+    ErrorLog::Report("LoaderController load error: " + answer.ErrorText() + ", url: " + answer.address);
+    repeats_left > 0 ? LoadRequest() : DataLoader::TakeFailure(answer);
 }
 
 } // namespace Velm::Kivoro

@@ -25,18 +25,6 @@ const char* Separator(const std::string& address)
     return address.find('?', 1) == std::string::npos ? "?" : "&";
 }
 
-void TraceRequest(const Request& request)
-{
-    std::string line = "DataLoader.Load URL: " + request.address;
-    if (!Config::token.empty())
-        line = Text::Replace(line, "token=" + Config::token, "token=");
-    if (!request.body.empty())
-        line += " data length: " + std::to_string(request.body.size());
-    line += " method: " + request.method;
-    if (line.find("active_users") == std::string::npos)
-        ErrorLog::Trace(line);
-}
-
 } // namespace
 
 /// Listens to one attempt of a request. The runtime keeps it alive until it completes, which also keeps the
@@ -50,18 +38,14 @@ struct DataLoader::Attempt : Object
     }
 
     void OnStatus(Request& answer) { loader->http_status = answer.Status(); }
-    void OnProgress(Request& answer)
-    {
-        if (answer.Loaded() > 0 && answer.Total() > 0)
-            loader->loading_progress = double(answer.Loaded()) / double(answer.Total());
-    }
+    void OnProgress(Request& answer) { loader->TakeProgress(answer); }
     void OnComplete(Request& answer)
     {
         CrashReporter::Guard([&] { loader->TakeAnswer(answer); });
     }
-    void OnError(Request&)
+    void OnError(Request& answer)
     {
-        CrashReporter::Guard([&] { loader->TakeFailure(); });
+        CrashReporter::Guard([&] { loader->TakeFailure(answer); });
     }
 
     const Ref<DataLoader> loader;
@@ -92,9 +76,22 @@ void DataLoader::Load(const std::string& url, const std::optional<Bytes>& body)
         request->headers = {
             {"Content-Type", "multipart/form-data; boundary=" + URLRequestHelper::GetBoundary()}};
     }
-    if (Config::debug)
-        TraceRequest(*request);
+    Trace(*request);
     LoadRequest();
+}
+
+void DataLoader::Trace(const Request& asked) const
+{
+    if (!Config::debug)
+        return;
+    std::string line = "DataLoader.Load URL: " + asked.address;
+    if (!Config::token.empty())
+        line = Text::Replace(line, "token=" + Config::token, "token=");
+    if (!asked.body.empty())
+        line += " data length: " + std::to_string(asked.body.size());
+    line += " method: " + asked.method;
+    if (line.find("active_users") == std::string::npos)
+        ErrorLog::Trace(line);
 }
 
 void DataLoader::LoadRequest()
@@ -105,7 +102,14 @@ void DataLoader::LoadRequest()
     request->on_progress = {attempt, &Attempt::OnProgress};
     request->on_complete = {attempt, &Attempt::OnComplete};
     request->on_error = {attempt, &Attempt::OnError};
+    request->Cancel();
     request->Start();
+}
+
+void DataLoader::TakeProgress(const Request& answer)
+{
+    if (answer.Loaded() > 0 && answer.Total() > 0)
+        loading_progress = double(answer.Loaded()) / double(answer.Total());
 }
 
 void DataLoader::TakeAnswer(const Request& answer)
@@ -119,7 +123,7 @@ void DataLoader::TakeAnswer(const Request& answer)
     CallbackLoaded(*this);
 }
 
-void DataLoader::TakeFailure()
+void DataLoader::TakeFailure(const Request&)
 {
     if (repeats_left > 0 && request->method == "GET")
         return LoadRequest();

@@ -43,7 +43,7 @@ public:
     double seconds_without_progress = 30;          // an attempt fails after this time
     Runtime::Callback<DataLoader&> CallbackLoaded; // called on success and on failure
 
-    /// Starts the request. With a `body` it is a POST of one file. Throws if the request can't be started.
+    /// Starts the request. With a `body` it is a POST of one file.
     void Load(const std::string& url, const std::optional<Runtime::Bytes>& body = {});
 
     int state = STAT_EMPTY;
@@ -55,13 +55,17 @@ public:
 protected:
     ~DataLoader() override;
 
+    virtual std::string AddressOf(const std::string& url) const;
+    virtual void Trace(const Runtime::Request& asked) const;
+    /// Starts the next attempt, and abandons one that is still running.
+    virtual void LoadRequest();
+    virtual void TakeProgress(const Runtime::Request& answer);
+    virtual void TakeFailure(const Runtime::Request& answer);
+
 private:
     struct Attempt;
 
-    std::string AddressOf(const std::string& url) const;
-    void LoadRequest();
     void TakeAnswer(const Runtime::Request& answer);
-    void TakeFailure();
 
     Runtime::Ref<Runtime::Request> request;
 };

@@ -58,21 +58,21 @@ void CategoryData::Load(const std::string& address)
     xml_loader->Load(url);
 }
 
-void CategoryData::XMLLoaded(XMLLoader& loader)
+void CategoryData::XMLLoaded(DataLoader& loader)
 {
     state = STAT_DATA_LOADED;
     apps.clear();
     banners.clear();
-    if (loader.state == XMLLoader::STAT_ERROR) {
+    if (loader.state == DataLoader::STAT_ERROR) {
         GlobalMessage::Show("No internet connection");
         state = STAT_LOAD_ERROR;
         if (CallbackDataError)
             FallBack();
-    } else if (loader.data) {
+    } else if (loader.data_xml) {
         ConnectionErrorMsg::Close();
-        CacheGameList(loader.data);
+        CacheGameList(loader.data_xml);
         ErrorLog::Trace("GameList data loaded");
-        Read(loader.data);
+        Read(loader.data_xml);
     }
     CallbackDataLoaded();
 }

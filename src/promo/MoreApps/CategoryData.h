@@ -4,6 +4,11 @@
 
 #include <map>
 
+namespace Velm
+{
+class DataLoader;
+}
+
 namespace Velm::Kivoro
 {
 class XMLLoader;
@@ -60,7 +65,7 @@ protected:
     ~CategoryData() override;
 
 private:
-    void XMLLoaded(Kivoro::XMLLoader& loader);
+    void XMLLoaded(DataLoader& loader);
     void FallBack();
     void ReadSettings(const Runtime::Xml& settings);
     void IconLoaded(AppData&);
