@@ -36,19 +36,6 @@ bool IsAllowed(uint32_t width, uint32_t height, int max_side)
     return std::min(width, height) >= 1 && std::max(width, height) <= uint32_t(max_side);
 }
 
-Pixels Halve(Pixels whole)
-{
-    namespace Rows = Runtime::Pixels;
-    Pixels half = {(whole.width + 1) / 2, (whole.height + 1) / 2, {}};
-    half.argb.resize(size_t(half.width) * half.height);
-    Rows::Premultiply(whole.argb.data(), whole.argb.data(), int(whole.argb.size()));
-    const auto row = [&](int y) { return &whole.argb[size_t(std::min(y, whole.height - 1)) * whole.width]; };
-    for (int y = 0; y < half.height; y++)
-        Rows::Halve(row(2 * y), row(2 * y + 1), whole.width, &half.argb[size_t(y) * half.width]);
-    Rows::Unpremultiply(half.argb.data(), half.argb.data(), int(half.argb.size()));
-    return half;
-}
-
 [[noreturn]] void ThrowBroken(const char* type, const char* reason)
 {
     throw Error(std::string("a broken ") + type + " picture: " + (reason ? reason : "unknown data"));
@@ -199,10 +186,17 @@ Pixels DecodeHalved(const Bytes& bytes, int max_side, int& width, int& height)
 {
     if (Begins(bytes, JPEG_MARK)) // JPEG can be decoded directly at half size
         return DecodeJpeg(bytes, max_side, true, width, height);
-    Pixels whole = Decode(bytes, max_side);
-    width = whole.width;
-    height = whole.height;
-    return Halve(std::move(whole));
+    namespace Rows = Runtime::Pixels;
+    Pixels pixels = Decode(bytes, max_side);
+    width = pixels.width;
+    height = pixels.height;
+    uint32_t* argb = pixels.argb.data();
+    Rows::Premultiply(argb, argb, int(pixels.argb.size()));
+    Rows::Halve(argb, pixels.width, pixels.height);
+    pixels.argb.resize(size_t(pixels.width) * pixels.height);
+    pixels.argb.shrink_to_fit();
+    Rows::Unpremultiply(pixels.argb.data(), pixels.argb.data(), int(pixels.argb.size()));
+    return pixels;
 }
 
 uint64_t MemoryToDecode(const Bytes& bytes, int max_side)

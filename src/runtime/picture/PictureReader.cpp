@@ -94,6 +94,33 @@ int PictureLevel(const Matrix& matrix)
     return LevelOf(matrix.Inverted());
 }
 
+std::vector<uint32_t> ReadHalved(const Picture& picture, const Area& area, int times, bool& opaque)
+{
+    const int left = area.x << times, top = area.y << times;
+    int width = std::min(area.Right() << times, picture.Width()) - left;
+    int height = std::min(area.Bottom() << times, picture.Height()) - top;
+    const auto read = [&](int y, uint32_t* to) {
+        opaque &= Pixels::Premultiply(RowOf(picture, left, top + std::min(y, height - 1)), to, width);
+        return to;
+    };
+    // The first halving reads two rows at a time, which spares the memory for the full size.
+    const int step = times > 0 ? 2 : 1, row_width = (width + step - 1) / step;
+    std::vector<uint32_t> pixels(size_t(row_width) * ((height + step - 1) / step));
+    std::vector<uint32_t> two_rows(times > 0 ? 2 * size_t(width) : 0);
+    for (int y = 0; y < height; y += step) {
+        uint32_t* to = &pixels[size_t(y / step) * row_width];
+        if (times > 0)
+            Pixels::Halve(read(y, &two_rows[0]), read(y + 1, &two_rows[width]), width, to);
+        else
+            read(y, to);
+    }
+    width = row_width;
+    height = (height + step - 1) / step;
+    for (int done = 1; done < times; done++)
+        Pixels::Halve(pixels.data(), width, height);
+    return pixels;
+}
+
 PictureReader::PictureReader(const Picture& picture, const Rect& part, bool smooth)
     : picture(picture)
     , smooth(smooth)
@@ -132,7 +159,7 @@ const PictureReader::Level& PictureReader::GetLevel(int index)
 void PictureReader::FillLevel(Level& level, int index) const
 {
     // One pixel more on every side than is used, where the picture has it, since neighbours are mixed in.
-    const auto halved = [&](int size) { return ((size - 1) >> index) + 1; };
+    const auto halved = [&](int size) { return Pixels::Halved(size, index); };
     const int left = std::max(0, (used.x >> index) - 1), top = std::max(0, (used.y >> index) - 1);
     const int right = std::min(halved(picture.Width()), halved(used.Right()) + 1);
     const int bottom = std::min(halved(picture.Height()), halved(used.Bottom()) + 1);
@@ -141,7 +168,9 @@ void PictureReader::FillLevel(Level& level, int index) const
     level.stride = width + 2;
     level.pixels.reset(new uint32_t[size_t(level.stride) * (height + 2)]);
 
-    const std::vector<uint32_t> halves = index ? Halved(level.area, index) : std::vector<uint32_t>();
+    bool opaque = true;
+    const std::vector<uint32_t> halves =
+        index ? ReadHalved(picture, level.area, index, opaque) : std::vector<uint32_t>();
     for (int y = 0; y < height; y++) {
         uint32_t* row = level.Row(y);
         if (index)
@@ -154,26 +183,6 @@ void PictureReader::FillLevel(Level& level, int index) const
     const size_t row_size = level.stride * sizeof(uint32_t);
     std::memcpy(level.Row(-1) - 1, level.Row(0) - 1, row_size);
     std::memcpy(level.Row(height) - 1, level.Row(height - 1) - 1, row_size);
-}
-
-/// An area of a halved copy, row after row.
-std::vector<uint32_t> PictureReader::Halved(const Area& area, int times) const
-{
-    const int left = area.x << times, top = area.y << times;
-    int width = std::min(area.Right() << times, picture.Width()) - left;
-    int height = std::min(area.Bottom() << times, picture.Height()) - top;
-    std::vector<uint32_t> pixels(size_t(width) * height);
-    const auto row = [&](int y) { return &pixels[size_t(y) * width]; };
-    for (int y = 0; y < height; y++)
-        Pixels::Premultiply(RowOf(picture, left, top + y), row(y), width);
-    while (times-- > 0) {
-        const int half = (width + 1) / 2;
-        for (int y = 0; y < height; y += 2)
-            Pixels::Halve(row(y), row(std::min(y + 1, height - 1)), width, &pixels[size_t(y / 2) * half]);
-        width = half;
-        height = (height + 1) / 2;
-    }
-    return pixels;
 }
 
 const uint32_t* PictureReader::Read(int x, int y, int count, uint32_t* buffer) const

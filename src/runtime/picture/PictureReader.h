@@ -11,6 +11,10 @@ namespace Runtime
 
 class Picture;
 
+/// Returns the premultiplied pixels of an area of the picture's copy that has been halved `times` times.
+/// Clears `opaque` unless all of them are opaque.
+std::vector<uint32_t> ReadHalved(const Picture& picture, const Area& area, int times, bool& opaque);
+
 /// Samples a picture for the pixels of a target: rotated, scaled and filtered by the rules in `Painter`.
 class PictureReader
 {
@@ -39,7 +43,6 @@ private:
     };
     const Level& GetLevel(int index);
     void FillLevel(Level& level, int index) const;
-    std::vector<uint32_t> Halved(const Area& area, int times) const;
     void ReadNearest(int x, int y, int count, uint32_t* buffer) const;
     void ReadSmooth(int x, int y, int count, uint32_t* buffer) const;
 

@@ -176,6 +176,16 @@ void Halve(const uint32_t* upper, const uint32_t* lower, int count, uint32_t* to
     }
 }
 
+void Halve(uint32_t* pixels, int& width, int& height)
+{
+    const auto row = [&](int y) { return pixels + size_t(std::min(y, height - 1)) * width; };
+    const int half = (width + 1) / 2;
+    for (int y = 0; y < height; y += 2)
+        Halve(row(y), row(y + 1), width, pixels + size_t(y / 2) * half);
+    width = half;
+    height = (height + 1) / 2;
+}
+
 void Blend(const uint32_t* straight, uint32_t* to, int count)
 {
     BlendRow(

@@ -24,6 +24,13 @@ bool Unpremultiply(const uint32_t* from, uint32_t* to, int count);
 /// Averages two rows of premultiplied pixels into one of half the length, rounded up. An odd last pixel
 /// counts twice; pass an odd last row as both rows. `to` may be `upper`.
 void Halve(const uint32_t* upper, const uint32_t* lower, int count, uint32_t* to);
+/// Halves a picture of premultiplied pixels in place, and updates its size.
+void Halve(uint32_t* pixels, int& width, int& height);
+/// Returns the length of a picture's side after that many halvings.
+inline int Halved(int side, int times)
+{
+    return ((side - 1) >> times) + 1;
+}
 
 /// These blend a row of straight or premultiplied pixels over a row of a picture. Fully transparent source
 /// pixels leave the picture unchanged.

@@ -1,6 +1,7 @@
 #include "Textures.h"
 
 #include "runtime/picture/Picture.h"
+#include "runtime/picture/PictureReader.h"
 #include "runtime/picture/Pixels.h"
 #include "runtime/picture/ShownPicture.h"
 
@@ -10,6 +11,8 @@
 
 namespace Runtime
 {
+
+using Pixels::Halved;
 
 namespace
 {
@@ -24,50 +27,9 @@ constexpr int PIXELS_IN_STRIP = 128 << 10;
 /// How often a picture is halved at most to save memory. That leaves a sixteenth of its pixels.
 constexpr int MOST_SAVING_HALVINGS = 2;
 
-int Halved(int side, int times)
-{
-    return ((side - 1) >> times) + 1;
-}
-
 uint64_t BytesOf(int width, int height, int halvings = 0)
 {
     return uint64_t(Halved(width, halvings)) * Halved(height, halvings) * sizeof(uint32_t);
-}
-
-/// Returns the premultiplied pixels of a part of the picture, halved `halvings` times. Clears `opaque` unless
-/// all are opaque.
-std::vector<uint32_t> Read(const Picture& picture, const Area& part, int halvings, bool& opaque)
-{
-    const int left = part.x << halvings, top = part.y << halvings;
-    int width = std::min(part.Right() << halvings, picture.Width()) - left;
-    int height = std::min(part.Bottom() << halvings, picture.Height()) - top;
-    const bool halves_at_once = halvings > 0; // which spares the memory for the full size
-    const int step = halves_at_once ? 2 : 1, row_width = Halved(width, step - 1);
-    std::vector<uint32_t> pixels(size_t(row_width) * Halved(height, step - 1));
-    std::vector<uint32_t> two_rows(halves_at_once ? 2 * size_t(width) : 0);
-    const auto read_row = [&](int y, uint32_t* to) {
-        const size_t row = size_t(top + std::min(y, height - 1));
-        opaque &= Pixels::Premultiply(picture.Data() + row * picture.Width() + left, to, width);
-        return to;
-    };
-    for (int y = 0; y < height; y += step) {
-        uint32_t* to = &pixels[size_t(y / step) * row_width];
-        if (halves_at_once)
-            Pixels::Halve(read_row(y, &two_rows[0]), read_row(y + 1, &two_rows[width]), width, to);
-        else
-            read_row(y, to);
-    }
-    width = row_width;
-    height = Halved(height, step - 1);
-    for (; halvings > 1; halvings--) {
-        const int half = (width + 1) / 2;
-        for (int y = 0; y < height; y += 2)
-            Pixels::Halve(&pixels[size_t(y) * width], &pixels[size_t(std::min(y + 1, height - 1)) * width],
-                          width, &pixels[size_t(y / 2) * half]);
-        width = half;
-        height = (height + 1) / 2;
-    }
-    return pixels;
 }
 
 /// Returns the picture's own pixels for a part that needs no conversion, as with most backdrops; else null.
@@ -285,7 +247,7 @@ bool Textures::Upload(const Picture& picture, const Placed& placed, const Area& 
     bool opaque = true;
     if (placed.texture->room) {
         // Filtering reads one pixel beyond the picture.
-        auto pixels = AddBorder(Read(picture, part, placed.halvings, opaque), part.width, part.height);
+        auto pixels = AddBorder(ReadHalved(picture, part, placed.halvings, opaque), part.width, part.height);
         Send(*placed.texture, WithBorder(placed.area), pixels);
         return opaque;
     }
@@ -297,7 +259,7 @@ bool Textures::Upload(const Picture& picture, const Placed& placed, const Area& 
             SendAsTheyAre(*placed.texture, strip, rows_as_they_are);
             continue;
         }
-        auto pixels = Read(picture, strip, placed.halvings, opaque);
+        auto pixels = ReadHalved(picture, strip, placed.halvings, opaque);
         Send(*placed.texture, strip, pixels);
     }
     return opaque;
