@@ -10,6 +10,7 @@
 
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Random.h"
+#include "runtime/base/Text.h"
 #include "runtime/loop/Clock.h"
 
 #include <cmath>
@@ -27,19 +28,6 @@ constexpr double BACK_OFF = 5;      // each request that is not answered makes t
 constexpr double LOG_DURATION = 30; // seconds in which a new service's lines are only collected
 constexpr int FINISHED_STEP = 10;   // every tenth finished ad of the installation is reported ...
 constexpr int LAST_FINISHED = 50;   // ... up to this one
-
-/// Percent-encodes all but letters, digits, hyphen, point and underscore.
-std::string Encoded(const std::string& value)
-{
-    std::string encoded;
-    for (const uint8_t c : value) {
-        if (c < 128 && (std::isalnum(c) || c == '-' || c == '.' || c == '_'))
-            encoded += char(c);
-        else
-            encoded += {'%', "0123456789ABCDEF"[c >> 4], "0123456789ABCDEF"[c & 15]};
-    }
-    return encoded;
-}
 
 } // namespace
 
@@ -247,7 +235,7 @@ std::string AdService::TrackerAddress(const std::string& event, AdLocation& loca
         {"&ad_campaign_id=", AdData::OrNull(ad->campaign_id)}};
     std::string address = Config::ad_tracker_url;
     for (const auto& [name, value] : fields)
-        address += name + Encoded(value);
+        address += name + Text::EncodeQuery(value, "-._");
     return address;
 }
 

@@ -35,19 +35,6 @@ bool IsEscape(std::string_view text, size_t at)
            HexDigit(text[at + 2]) >= 0;
 }
 
-std::string EncodeAllBut(std::string_view text, std::string_view marks)
-{
-    std::string encoded;
-    encoded.reserve(text.size());
-    for (const char c : text) {
-        if (IsLetterOrDigit(c) || IsOneOf(c, marks))
-            encoded += c;
-        else
-            AppendEscaped(encoded, static_cast<unsigned char>(c));
-    }
-    return encoded;
-}
-
 /// Decodes the UTF-8 character at `at` and advances `at`. An invalid byte is returned as it is.
 uint32_t NextCharacter(std::string_view text, size_t& at)
 {
@@ -153,14 +140,22 @@ bool EndsWith(std::string_view text, std::string_view end)
     return text.size() >= end.size() && text.substr(text.size() - end.size()) == end;
 }
 
-std::string EncodeQuery(std::string_view text)
+std::string EncodeQuery(std::string_view text, std::string_view kept)
 {
-    return EncodeAllBut(text, "-_.!~*'()");
+    std::string encoded;
+    encoded.reserve(text.size());
+    for (const char c : text) {
+        if (IsLetterOrDigit(c) || IsOneOf(c, kept))
+            encoded += c;
+        else
+            AppendEscaped(encoded, static_cast<unsigned char>(c));
+    }
+    return encoded;
 }
 
 std::string EncodePath(std::string_view path)
 {
-    return EncodeAllBut(path, "/-_.!~*'()@:&=+$,;");
+    return EncodeQuery(path, "/-_.!~*'()@:&=+$,;");
 }
 
 std::string Escape(std::string_view text)
@@ -195,13 +190,13 @@ std::string Decode(std::string_view text)
     return decoded;
 }
 
-std::string EncodeAddress(std::string_view address)
+std::string EncodeAddress(std::string_view address, std::string_view unsafe)
 {
     std::string encoded;
     encoded.reserve(address.size());
     for (size_t at = 0; at < address.size(); at++) {
         const char c = address[at];
-        const bool is_plain = c > ' ' && c < 127 && !IsOneOf(c, "\"<>\\^`{|}%");
+        const bool is_plain = c > ' ' && c < 127 && c != '%' && !IsOneOf(c, unsafe);
         if (is_plain || IsEscape(address, at))
             encoded += c;
         else

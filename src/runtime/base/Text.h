@@ -16,14 +16,16 @@ std::string Upper(std::string_view text);
 bool StartsWith(std::string_view text, std::string_view start);
 bool EndsWith(std::string_view text, std::string_view end);
 
-/// Encodes a value for a URL's query: all but letters, digits and -_.!~*'() become %XX of their UTF-8 bytes.
-std::string EncodeQuery(std::string_view text);
+/// Encodes a value for a URL's query: all but letters, digits and the characters in `kept` become %XX of
+/// their UTF-8 bytes.
+std::string EncodeQuery(std::string_view text, std::string_view kept = "-_.!~*'()");
 /// The older encoding: letters, digits and @*_+-./ stay, other code points up to 255 become %XX, and the rest
 /// become %uXXXX.
 std::string Escape(std::string_view text);
 std::string Decode(std::string_view text); // decodes %XX; malformed sequences stay as they are
-/// Encodes the spaces and non-ASCII characters of a whole URL. Existing "%xx" sequences stay as they are.
-std::string EncodeAddress(std::string_view address);
+/// Encodes the spaces and non-ASCII characters of a whole URL, and those in `unsafe`. Existing "%xx"
+/// sequences stay as they are.
+std::string EncodeAddress(std::string_view address, std::string_view unsafe = "\"<>\\^`{|}");
 /// Encodes a file path for use in a URL: "/" stays; "%", "?", "#", spaces and non-ASCII characters are
 /// encoded.
 std::string EncodePath(std::string_view path);
