@@ -3,13 +3,13 @@
 #include "core/Configuration/Config.h"
 #include "core/Storage/Data.h"
 #include "core/Storage/SavedData.h"
+#include "drive/Figures.h"
 #include "framework/GamePlay/GamePlay.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
 
 #include "runtime/device/Device.h"
 #include "runtime/display/Stage.h"
 #include "runtime/loop/Application.h"
-#include "runtime/loop/Heap.h"
 
 #include <algorithm>
 #include <benchmark/benchmark.h>
@@ -39,7 +39,7 @@ double ProcessorSeconds()
 
 double HeapKilobytes()
 {
-    return double(Runtime::Heap::AllocatedBytes()) / 1024;
+    return Drive::Memory::Now().allocated * 1024;
 }
 
 Xml AddScene(Xml& app, int kind, int id, int next)

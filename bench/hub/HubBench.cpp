@@ -1,6 +1,7 @@
 // The whole hub at 1366 x 768: how soon a child can pick a friend, and how it holds out under random hands.
 
 #include "Started.h"
+#include "drive/Figures.h"
 #include "drive/Toddler.h"
 #include "framework/Intro/Intro.h"
 #include "hub/Quibbo.h"
@@ -8,7 +9,6 @@
 
 #include "runtime/device/Device.h"
 #include "runtime/display/Stage.h"
-#include "runtime/loop/Heap.h"
 
 #include <benchmark/benchmark.h>
 #include <filesystem>
@@ -80,8 +80,7 @@ void RandomHands(benchmark::State& state)
         for (const int minute : {1, 10, 20}) {
             toddler.Play(60 * (minute - std::exchange(played, minute)));
             toddler.GoBackToMap();
-            state.counters["MB_" + std::to_string(minute)] =
-                double(Runtime::Heap::AllocatedBytes()) / (1 << 20);
+            state.counters["MB_" + std::to_string(minute)] = Drive::Memory::Now().allocated;
         }
     }
     SetLogHook(nullptr);

@@ -1,10 +1,9 @@
 // The hair salon, with strands of the shipped size. Times are in milliseconds of the processor.
 
 #include "ProcessorTime.h"
+#include "drive/Figures.h"
 #include "templates/BranchWindow.h"
 #include "templates/Template52/Template52Play.h"
-
-#include "runtime/loop/Heap.h"
 
 #include <algorithm>
 #include <benchmark/benchmark.h>
@@ -93,8 +92,7 @@ void Cut500Strands(benchmark::State& state)
         salon.WaitForNewScene(&salon.Played());
         salon.Frames(60);
         if ((cuts += 10) == 10 || cuts == 500)
-            state.counters["kB_after_" + std::to_string(cuts)] =
-                double(Runtime::Heap::AllocatedBytes() / 1024);
+            state.counters["kB_after_" + std::to_string(cuts)] = Drive::Memory::Now().allocated * 1024;
     }
 }
 BENCHMARK(Cut500Strands)->Iterations(50)->Unit(benchmark::kMillisecond);

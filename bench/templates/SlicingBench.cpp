@@ -1,6 +1,7 @@
 // The slicing, cutting and rhythm games. Times are in milliseconds of the processor.
 
 #include "ProcessorTime.h"
+#include "drive/Figures.h"
 #include "templates/BranchWindow.h"
 #include "templates/Template41/Template41Play.h"
 #include "templates/Template42/Template42Play.h"
@@ -8,7 +9,6 @@
 #include "templates/Template56/Template56SongReader.h"
 
 #include "runtime/device/Device.h"
-#include "runtime/loop/Heap.h"
 
 #include <algorithm>
 #include <benchmark/benchmark.h>
@@ -73,7 +73,7 @@ void SliceForTenMinutes(benchmark::State& state)
         kitchen.Frames();
         if (++frame == MINUTE || frame % (5 * MINUTE) == 0)
             state.counters["kB_after_" + std::to_string(frame / MINUTE)] =
-                double(Runtime::Heap::AllocatedBytes() / 1024);
+                Drive::Memory::Now().allocated * 1024;
     }
     state.counters["coins"] = Velm::SavedData::coins;
 }

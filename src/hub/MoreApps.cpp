@@ -13,7 +13,6 @@
 #include "promo/MoreApps/AppsData.h"
 #include "promo/VersionUpdateMsg.h"
 
-#include "runtime/loop/Heap.h"
 #include "runtime/picture/Drawing.h"
 
 namespace Velm::Quibbo::MoreApps
@@ -106,8 +105,6 @@ void MoreApps::Update(double dt)
     update_msg->Update(dt);
     if (feedback_dialog)
         feedback_dialog->Update(dt);
-    if (state == STAT_MAP_LOADER || state == STAT_MAP_CHANGE_IN)
-        Heap::ExpectPicture();
 
     if (state == STAT_MAP_MAIN && map_main->state == MainMap::STAT_CHANGE_SCENE) {
         StartMapLoader();

@@ -21,7 +21,6 @@
 #include "runtime/display/Fonts.h"
 #include "runtime/loop/Application.h"
 #include "runtime/loop/Clock.h"
-#include "runtime/loop/Heap.h"
 #include "runtime/picture/Drawing.h"
 #include "runtime/screen/Screen.h"
 
@@ -119,7 +118,6 @@ void Quibbo::FollowWindow(double dt)
 {
     switch (state) {
     case STAT_INTRO:
-        Heap::ExpectPicture();
         AppDataBumbleglen::ReadAhead();
         AppDataBumbleglen::Update(dt);
         if (wait_for_intro && intro->FrameLabel() == "in") {
@@ -132,7 +130,6 @@ void Quibbo::FollowWindow(double dt)
     case STAT_GAME_LIST:
         if (intro->state == Window::STAT_DISABLED)
             break;
-        Heap::ExpectPicture();
         intro->Update(dt);
         if (intro->state == Window::STAT_DISABLED) // it has just ended, and is never shown again
             Application::Current()->GetScreen().FreeUnused();
@@ -164,8 +161,6 @@ void Quibbo::UpdateFade()
     const bool darkens = sub_state == STAT_FADE_IN_OPEN || sub_state == STAT_FADE_IN_CLOSE;
     const double alpha = std::clamp(fade_cont->Alpha() + (darkens ? FADE_STEP : -FADE_STEP), 0.0, 1.0);
     fade_cont->SetAlpha(alpha);
-    if (sub_state == STAT_FADE_IN_OPEN)
-        Heap::ExpectScreen();
     if (alpha != (darkens ? 1 : 0))
         return;
 

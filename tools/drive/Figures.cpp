@@ -1,10 +1,11 @@
 #include "drive/Figures.h"
 
-#include "runtime/loop/Heap.h"
+#include "runtime/loop/Background.h"
 
 #include <algorithm>
 #include <cstdio>
 #include <fstream>
+#include <malloc.h>
 #include <sys/resource.h>
 #include <unistd.h>
 
@@ -39,7 +40,9 @@ size_t AllocatedBytes()
 {
     if (__sanitizer_get_current_allocated_bytes) // the sanitizer replaces the C library's allocator
         return __sanitizer_get_current_allocated_bytes();
-    return Runtime::Heap::AllocatedBytes();
+    Runtime::Background::WaitUntilIdle();
+    const struct mallinfo2 heap = mallinfo2();
+    return heap.uordblks + heap.hblkhd;
 }
 
 } // namespace

@@ -10,7 +10,6 @@
 #include "data/Resources/ResourceRelation.h"
 #include "framework/GamePlay/PlayReward.h"
 
-#include "runtime/loop/Heap.h"
 
 #include <unordered_set>
 
@@ -23,19 +22,6 @@ namespace
 {
 
 const ClipClass<TemplateLoader> REGISTERED("Velm.Kivoro.TemplateLoader");
-
-/// Tells the heap of a picture that was loaded ahead and has not been on the screen yet.
-void AnnounceTexture(const Resource& resource)
-{
-    constexpr int SMALLEST_BACKDROP = 1 << 20; // pixels
-    const Ref<Picture>& picture = resource.bitmap_data;
-    if (!picture || picture->texture)
-        return;
-    if (picture->Width() * picture->Height() >= SMALLEST_BACKDROP)
-        Heap::ExpectScreen();
-    else
-        Heap::ExpectPicture();
-}
 
 } // namespace
 
@@ -99,8 +85,6 @@ void TemplateLoader::LoadResource(const Ref<Resource>& resource, bool priority, 
         return;
     if (required)
         PictureBudget::MarkUsed(*resource);
-    if (required)
-        AnnounceTexture(*resource);
     if (resource->state == Resource::STAT_LOADED)
         return resource->ResetAge();
     if (priority || required)
@@ -154,7 +138,6 @@ void TemplateLoader::Update(double)
 
 void TemplateLoader::UpdateProgress()
 {
-    Heap::ExpectScreen();
     std::erase_if(loading_resources, [&](const Ref<Resource>& resource) {
         if (resource->state == Resource::STAT_EMPTY) {
             all_correct = false;

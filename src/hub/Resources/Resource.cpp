@@ -6,7 +6,6 @@
 
 #include "runtime/loop/Application.h"
 #include "runtime/loop/Background.h"
-#include "runtime/loop/Heap.h"
 #include "runtime/screen/Screen.h"
 #include "runtime/sound/SoundReader.h"
 
@@ -169,7 +168,6 @@ void Resource::Unpack()
         if (is_packed) // it was packed while being decoded
             SetPacked(true);
     };
-    Heap::ExpectPicture();
     Background::Run(unpack, report, this);
 }
 

@@ -11,7 +11,6 @@
 #include "runtime/loop/Background.h"
 #include "runtime/loop/Clock.h"
 #include "runtime/loop/ExitSignals.h"
-#include "runtime/loop/Heap.h"
 #include "runtime/loop/Pace.h"
 #include "runtime/loop/Timer.h"
 #include "runtime/net/Request.h"
@@ -20,6 +19,7 @@
 
 #include <SDL.h>
 #include <chrono>
+#include <malloc.h>
 #include <thread>
 
 namespace Runtime
@@ -30,6 +30,7 @@ namespace
 
 constexpr double BACKGROUND_PERIOD = 1000;
 constexpr double LONGEST_WAIT_FOR_REQUESTS = 2; // seconds
+constexpr double REST_AFTER_LOADING = 4000;
 
 Weak<Application> current;
 
@@ -71,6 +72,7 @@ struct Application::State
 
     bool TakeResized();
     void Draw();
+    void ReturnMemory();
 
     Screen screen;
     int width = screen.Width();
@@ -81,6 +83,8 @@ struct Application::State
     bool exiting = false;
     bool screen_changed = true; // it was resized, or the system needs it redrawn
     bool shows_hand = false;
+    bool has_loaded = false; // since memory was last returned
+    double last_load = 0;
 };
 
 bool Application::State::TakeResized()
@@ -106,6 +110,21 @@ void Application::State::Draw()
     cost.draw = Now() - start;
 }
 
+/// What a new screen needs is loaded into memory that the old one has freed. Returning that memory and
+/// getting it back are slow, so it is returned only once the screen stands.
+void Application::State::ReturnMemory()
+{
+    if (!Background::IsIdle()) {
+        has_loaded = true;
+        last_load = Clock::Milliseconds();
+    } else if (has_loaded && Clock::Milliseconds() - last_load >= REST_AFTER_LOADING) {
+        has_loaded = false;
+#ifdef __GLIBC__
+        malloc_trim(0);
+#endif
+    }
+}
+
 Application::Application(const ApplicationSettings& settings)
 {
     if (settings.simulated_clock) {
@@ -116,7 +135,9 @@ Application::Application(const ApplicationSettings& settings)
     }
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // it would miss the signal of a closed terminal
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
-    Heap::SetUp();
+#ifdef __GLIBC__
+    mallopt(M_ARENA_MAX, 1); // or memory freed by one thread would be of no use to the others
+#endif
     SystemInput::SetUp();
     Files::SetFolders(settings.application_folder, settings.storage_folder);
     state = std::make_unique<State>(settings);
@@ -226,9 +247,8 @@ void Application::Beat(double seconds, bool draws)
     if (state->in_foreground && draws)
         Guarded([&] { state->Draw(); });
 
-    // Last, so that its background work falls into the pause between two beats.
     const double end = Now();
-    Heap::Update();
+    state->ReturnMemory();
     state->cost.update += Now() - end;
 }
 

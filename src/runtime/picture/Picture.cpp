@@ -9,7 +9,6 @@
 #include "runtime/base/Numbers.h"
 #include "runtime/display/DisplayObject.h"
 #include "runtime/loop/Background.h"
-#include "runtime/loop/Heap.h"
 
 namespace Runtime
 {
@@ -246,7 +245,6 @@ void Picture::DecodeLater(Bytes bytes, const Callback<const Ref<Picture>&>& done
         PictureCodec::Pixels& pixels = order->pixels;
         done(pixels.width ? Make<Picture>(pixels.width, pixels.height, std::move(pixels.argb)) : nullptr);
     };
-    Heap::ExpectPicture();
     Background::Run(decode, report, done.Owner());
 }
 
