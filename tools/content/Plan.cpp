@@ -71,6 +71,9 @@ private:
     void ReadBranch(const Element& branch, const std::string& path)
     {
         const BranchParts parts(branch);
+        const auto [first, is_new] = branches.emplace(int(branch.Number("id", 0)), branch);
+        if (!is_new) // they would share what a child has saved in them
+            branch.Fail("the branch in " + first->second.Place() + " has the same id");
         plan.read.insert(plan.read.end(), parts.shared.begin(), parts.shared.end());
         Add(branch, Inside(path, BRANCH_DOCUMENT));
         ReadGroup(parts.files, Inside(path, BRANCH_FILES));
@@ -89,6 +92,7 @@ private:
     }
 
     std::map<std::string, Element> places;
+    std::map<int, Element> branches; // by id
 };
 
 } // namespace

@@ -78,11 +78,6 @@ std::string Icon(const std::string& name)
     throw Runtime::Error("there is no icon " + name + like);
 }
 
-void LoadIcons()
-{
-    IconMarkup();
-}
-
 std::vector<std::string> IconsLike(const std::vector<std::string>& words)
 {
     std::vector<std::string> names;

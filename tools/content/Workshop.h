@@ -34,7 +34,6 @@ private:
 
 /// Returns the markup of an icon in a 32 x 32 box. Throws for an unknown name.
 std::string Icon(const std::string& name);
-void LoadIcons();
 /// Returns the names of all icons that contain each of the words.
 std::vector<std::string> IconsLike(const std::vector<std::string>& words);
 

@@ -1,5 +1,6 @@
 #include "content/branch/Branch.h"
 
+#include "content/branch/Keywords.h"
 #include "content/branch/Kinds.h"
 #include "content/branch/References.h"
 
@@ -70,6 +71,8 @@ void CheckKeyword(const Element& place, const std::string& keyword, const Elemen
         if (keyword == field.name || keyword == field.written || is_side)
             place.Fail(keyword + " is no setting; write the attribute " + field.name);
     }
+    if (!IsReadByCode(keyword))
+        place.Fail("the hub knows no setting " + keyword);
 }
 
 [[noreturn]] void FailAsUnknown(const Element& child, const ElementKind& around)
@@ -305,12 +308,14 @@ Names Document::AddOwnSettings(const Element& source, const std::vector<Element>
 
 void Document::AddItem(const Element& place, const std::string& name, const std::string& value, Xml setting)
 {
+    if (!IsReadByCode(name))
+        place.Fail("the hub reads no " + name + " of a setting");
     Xml item = setting.Add("item");
     item.SetAttribute("name", name);
     item.SetAttribute("value", references.Resolve(place, value));
 }
 
-/// Keywords are not declared, so only its form distinguishes a setting from a misspelt or misplaced object.
+/// Settings are not declared, so only its form distinguishes one from a misspelt or misplaced object.
 bool Document::LooksLikeSetting(const Element& child) const
 {
     if (child.Attributes().empty() || !child.Inner().empty() || child.Name().find('-') != std::string::npos)
