@@ -19,7 +19,7 @@ namespace
 {
 
 /// A small project in a folder of its own.
-class ContentTest : public testing::Test
+class BuilderTest : public testing::Test
 {
 public:
     void SetUp() override
@@ -32,6 +32,8 @@ public:
              {"src/framework/Scene/Scene.kinds.xml", "src/framework/Scene/TimeLimit.kinds.xml",
               "src/templates/Template20/Template20.kinds.xml"})
             Write(kinds, Files::ReadText(ProjectFile(kinds)));
+        Write("src/Settings.cpp",
+              R"("all" "colour" "give_coins" "give_exp" "idle_ani" "keyword" "rows" "scene_link" "value")");
     }
     void TearDown() override { std::filesystem::current_path(before); }
 
@@ -86,7 +88,7 @@ public:
 
 } // namespace
 
-TEST_F(ContentTest, MakesOnlyWhatHasChanged)
+TEST_F(BuilderTest, MakesOnlyWhatHasChanged)
 {
     const std::string PICTURE =
         "<picture name='sun' size='20'><rect width='20' height='20' fill='sun'/></picture>";
@@ -120,7 +122,7 @@ TEST_F(ContentTest, MakesOnlyWhatHasChanged)
     EXPECT_TRUE(Files::Exists("app/pop.mp3"));
 }
 
-TEST_F(ContentTest, ABranchGetsItsNumbersAndHabits)
+TEST_F(BuilderTest, ABranchGetsItsNumbersAndHabits)
 {
     const auto shared = [](const std::string& coins) {
         return "<shared><habit name='card' give_coins='" + coins +
@@ -162,7 +164,7 @@ TEST_F(ContentTest, ABranchGetsItsNumbersAndHabits)
     EXPECT_EQ(Made(), "orchard/app_data.xml ");
 }
 
-TEST_F(ContentTest, AClipOfABranchGetsTheEndingThatTheHubLoads)
+TEST_F(BuilderTest, AClipOfABranchGetsTheEndingThatTheHubLoads)
 {
     Write("content/orchard/ring.clips.xml", "<clips><clip name='Ring'><circle r='5'/></clip></clips>");
     Write("content/orchard/content.xml", R"(<branch id="7"><clips name="ring" from="ring.clips.xml"/>
@@ -172,7 +174,7 @@ TEST_F(ContentTest, AClipOfABranchGetsTheEndingThatTheHubLoads)
     EXPECT_NE(Files::ReadText("app/orchard/app_data.xml").find(">ring.swf</resource>"), std::string::npos);
 }
 
-TEST_F(ContentTest, ATemplateDeclaresWhatItsScenesHold)
+TEST_F(BuilderTest, ATemplateDeclaresWhatItsScenesHold)
 {
     Write("src/templates/Template90/Template90.kinds.xml", R"(<kinds template="90 91" with="20">
         <field name="prize" as="reward_img_id" is="file"/>
@@ -235,7 +237,7 @@ TEST_F(ContentTest, ATemplateDeclaresWhatItsScenesHold)
               R"(<resource id="7002">b.png</resource><resource id="7001">home.png</resource></resources>)");
 }
 
-TEST_F(ContentTest, KindsRemakeTheDocumentButNoPicture)
+TEST_F(BuilderTest, KindsRemakeTheDocumentButNoPicture)
 {
     const std::string KINDS = "src/templates/Template90/Template90.kinds.xml";
     Write("content/a/content.xml", "<branch id='1'><picture icon='red-apple' size='4'/>"
@@ -257,7 +259,7 @@ TEST_F(ContentTest, KindsRemakeTheDocumentButNoPicture)
     }
 }
 
-TEST_F(ContentTest, NamesFileAndLineOfWhatIsWrong)
+TEST_F(BuilderTest, NamesFileAndLineOfWhatIsWrong)
 {
     const auto scene = [](const std::string& number, const std::string& content) {
         return "<branch id='1'><scene name='a' template='" + number + "'>\n" + content + "</scene></branch>";
@@ -290,6 +292,11 @@ TEST_F(ContentTest, NamesFileAndLineOfWhatIsWrong)
          "2: error: the hub loads a branch's clip only if its name ends in .swf"},
         {"<branch id='1' like='wide'/>", "2: error: there is no habit wide"},
         {"<branch id='1'><pictur name='a'/></branch>", "2: error: <pictur> is not known"},
+        {"<folder name='a'><branch id='1'/></folder>\n<folder name='b'><branch id='1'/></folder>",
+         "3: error: the branch in content/content.xml:2 has the same id"},
+        {scene("20", "<card give_coin='2'/>"), "3: error: the hub knows no setting give_coin"},
+        {scene("20", "<card><idle_ani keywrod='a'/></card>"),
+         "3: error: the hub reads no keywrod of a setting"},
         {scene("20", "<card subtype='22'/>"), "3: error: subtype is no setting"},
         {scene("20", "<card pos_x='2'/>"), "3: error: pos_x is no setting; write the attribute x"},
         {scene("20", "<card x='left'/>"), "3: error: x is no number"},
@@ -310,7 +317,27 @@ TEST_F(ContentTest, NamesFileAndLineOfWhatIsWrong)
     }
 }
 
-TEST_F(ContentTest, AVideoFilmsItsClipWithItsSong)
+/// Builds it as a newcomer would, in a folder of its own beside the shipped branches.
+TEST_F(BuilderTest, TheManualsSampleBranchIsComplete)
+{
+    const std::string manual = Files::ReadText(ProjectFile("docs/content.md"));
+    const size_t start = manual.find("<branch id="), end = manual.find("```", start);
+    ASSERT_NE(end, std::string::npos);
+
+    for (const std::string folder : {"", "content", "content/branches"}) {
+        std::filesystem::create_directories("project/" + folder);
+        for (const std::string name :
+             {"src", "tools", "node_modules", "palette.clips.xml", "music", "shared.xml", "props.clips.xml"})
+            if (const std::string path = Files::Join(folder, name); Files::Exists(ProjectFile(path)))
+                std::filesystem::create_symlink(ProjectFile(path), "project/" + path);
+    }
+    std::filesystem::current_path("project");
+    Write("content/branches/sample/content.xml", manual.substr(start, end - start));
+    EXPECT_EQ(Build(), "");
+    EXPECT_TRUE(Files::Exists("app/branches/sample/app_data.xml"));
+}
+
+TEST_F(BuilderTest, AVideoFilmsItsClipWithItsSong)
 {
     Write("content/song.xml", "<sound><part play='kalimba'>C5 E5</part></sound>");
     Write("content/content.xml",
