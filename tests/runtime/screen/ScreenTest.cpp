@@ -380,6 +380,13 @@ struct SmallScreen
         screen.Draw(*stage);
         return screen.Capture()->Pixel(x, y);
     }
+    /// Lets each channel differ by one, since drivers round differently where a picture is filtered.
+    void ExpectToSee(uint32_t colour, int x, int y)
+    {
+        const uint32_t seen = See(x, y);
+        for (int shift = 0; shift < 32; shift += 8)
+            EXPECT_NEAR(int(seen >> shift & 255), int(colour >> shift & 255), 1) << "at " << x << ", " << y;
+    }
 
     Screen screen;
     Ref<Stage> stage = Make<Stage>();
@@ -396,22 +403,22 @@ TEST(Screen, FollowsThePixels)
     for (const Ref<Picture>& picture : pictures) {
         Put(*test.stage, picture, 10, y);
         Put(*test.stage, picture, 950, y)->SetScale(0.25); // read from halved copies
-        EXPECT_EQ(test.See(15, int(y) + 5), picture->Pixel(5, 5));
+        test.ExpectToSee(picture->Pixel(5, 5), 15, int(y) + 5);
 
         picture->SetPixel(5, 5, 0xFFFFFFFF);
         picture->SetPixel(0, 0, 0xFF00FF00);
         picture->Fill({40, 40, 40, 40}, 0xFFFF0000);
-        EXPECT_EQ(test.See(15, int(y) + 5), 0xFFFFFFFF);
-        EXPECT_EQ(test.See(10, int(y)), 0xFF00FF00);
-        EXPECT_EQ(test.See(16, int(y) + 5), picture->Pixel(6, 5));
-        EXPECT_EQ(test.See(965, int(y) + 15), 0xFFFF0000);
+        test.ExpectToSee(0xFFFFFFFF, 15, int(y) + 5);
+        test.ExpectToSee(0xFF00FF00, 10, int(y));
+        test.ExpectToSee(picture->Pixel(6, 5), 16, int(y) + 5);
+        test.ExpectToSee(0xFFFF0000, 965, int(y) + 15);
 
         picture->Fill(picture->Bounds(), 0);
-        EXPECT_EQ(test.See(50, int(y) + 50), 0xFF000000); // opaque no more
+        test.ExpectToSee(0xFF000000, 50, int(y) + 50); // opaque no more
         picture->Fill(picture->Bounds(), 0xFF0000FF);
-        EXPECT_EQ(test.See(50, int(y) + 50), 0xFF0000FF);
+        test.ExpectToSee(0xFF0000FF, 50, int(y) + 50);
         picture->Free();
-        EXPECT_EQ(test.See(50, int(y) + 50), 0xFF000000);
+        test.ExpectToSee(0xFF000000, 50, int(y) + 50);
         y += 100;
     }
 }
@@ -424,8 +431,8 @@ TEST(Screen, FindsOneTransparentPixelAnywhereInABackdrop)
         picture->SetPixel(int(hole.x), int(hole.y), 0x00FFFFFF);
         test.stage->RemoveAll();
         Put(*test.stage, picture, 0, 0);
-        EXPECT_EQ(test.See(int(hole.x), int(hole.y)), 0xFF000000);
-        EXPECT_EQ(test.See(1, 1), 0xFF0000FF);
+        test.ExpectToSee(0xFF000000, int(hole.x), int(hole.y));
+        test.ExpectToSee(0xFF0000FF, 1, 1);
     }
 }
 
