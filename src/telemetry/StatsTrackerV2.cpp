@@ -102,8 +102,8 @@ void Send()
     StatsTrackerV2::events_data_temp = std::exchange(StatsTrackerV2::events_data, "");
     if (StatsTrackerV2::rand_str.empty())
         StatsTrackerV2::rand_str = Padded(1 + int(Random::Next() * SERVERS));
-    StatsTrackerV2::loader->Load(
-        Text::Replace(Config::stats_tracker_path, "*num*", StatsTrackerV2::rand_str), body);
+    StatsTrackerV2::loader->Load(Text::Replace(Config::stats_tracker_path, "*num*", StatsTrackerV2::rand_str),
+                                 body);
 }
 
 /// Saves the unsent events for the next start.

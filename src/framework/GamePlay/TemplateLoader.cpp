@@ -10,7 +10,6 @@
 #include "data/Resources/ResourceRelation.h"
 #include "framework/GamePlay/PlayReward.h"
 
-
 #include <unordered_set>
 
 namespace Velm::Kivoro
