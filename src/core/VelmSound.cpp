@@ -78,7 +78,7 @@ void VelmSound::Pause()
 
 void VelmSound::Resume()
 {
-    if (state == STAT_PAUSED && sound && Start(position, 0))
+    if (state == STAT_PAUSED && sound && Start(position, loop ? Sound::ENDLESS : 0))
         state = STAT_PLAYING;
 }
 

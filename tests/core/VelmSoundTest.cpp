@@ -53,8 +53,10 @@ TEST_F(VelmSoundTest, GoesOnWhereItWasPaused)
     EXPECT_EQ(Audio::Playing(), 0);
     sound->Resume();
     EXPECT_NEAR(sound->channel->Position(), 250, 17);
+    const Ref<Channel> channel = sound->channel;
     Wait(2);
     EXPECT_EQ(sound->state, VelmSound::STAT_PLAYING) << "it is a loop still";
+    EXPECT_EQ(sound->channel, channel) << "starting another one leaves a gap between the loops";
 
     sound->Pause();
     sound->Stop();

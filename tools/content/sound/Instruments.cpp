@@ -261,6 +261,7 @@ const std::map<std::string, Instrument> INSTRUMENTS = {
     {"puppy", {SingPuppy, 0}},
     {"piglet", {SingPiglet, 0}},
     {"kitten", {SingKitten, 0}},
+    {"panda", {SingPanda, 0}},
 };
 
 } // namespace

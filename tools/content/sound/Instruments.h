@@ -72,5 +72,6 @@ void SingCrowd(const Note& note, Signal& out);
 void SingPuppy(const Note& note, Signal& out);
 void SingPiglet(const Note& note, Signal& out);
 void SingKitten(const Note& note, Signal& out);
+void SingPanda(const Note& note, Signal& out);
 
 } // namespace Content

@@ -15,6 +15,8 @@ namespace
 {
 
 constexpr double SOFT = 0.45, NORMAL = 0.75, LOUD = 1;
+constexpr double STRUM = 0.012, UNEVEN_TIME = 0.006; // seconds
+constexpr double UNEVEN_STRENGTH = 0.12, ACCENT = 1.12;
 constexpr double MAX_SECONDS = 600;
 constexpr double EXACT = 1e-6;
 
@@ -86,6 +88,7 @@ private:
     {
         // Swing: every second step is delayed a little.
         const double late = std::fmod(word.start, 2) == 1 ? swing : 0;
+        int string = 0; // of a chord, whose notes are strummed
         for (const std::string& text : Runtime::Text::Split(word.text, "+")) {
             Note note;
             note.seed = ++count;
@@ -97,8 +100,19 @@ private:
             for (const std::string& pitch :
                  Runtime::Text::Split(text.substr(0, text.size() - size_t(is_loud)), ">"))
                 note.pitches.push_back(ReadPitch(element, word, pitch, *part.instrument));
+            if (sound.Flag("loop"))
+                PlayByHand(note, string++, std::fmod(word.start, bar) == 0);
             part.notes.push_back(note);
         }
+    }
+
+    /// Players are never quite in time or equally loud, and they lean on the first beat of a bar.
+    static void PlayByHand(Note& note, int string, bool is_first_beat)
+    {
+        Noise chance(note.seed);
+        chance();
+        note.start += STRUM * string + UNEVEN_TIME * (1 + chance());
+        note.strength *= (1 + UNEVEN_STRENGTH * chance()) * (is_first_beat ? ACCENT : 1);
     }
 
     double ReadPitch(const Element& element, const Word& word, const std::string& text,

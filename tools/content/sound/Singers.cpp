@@ -30,7 +30,7 @@ constexpr Mouth MOUTHS[] = {
     {'n', {300, 1500, 2600}, {0.8, 0.1, 0.05}, 0.5, 0, 0.4},
     {'l', {380, 1300, 2800}, {1, 0.2, 0.1}, 0.7, 0, 0.35},
     {'w', {300, 700, 2500}, {1, 0.2, 0.03}, 0.6, 0.02, 0.4},
-    {'h', {800, 1500, 3000}, {1, 0.7, 0.3}, 0.05, 0.22, 0.3},
+    {'h', {800, 1500, 3000}, {1, 0.7, 0.3}, 0.15, 0.6, 0.2},
     {'r', {420, 1200, 1700}, {1, 0.4, 0.3}, 0.6, 0.02, 0.4},
     {'y', {300, 2600, 3300}, {1, 0.3, 0.25}, 0.8, 0.02, 0.4},
     {'f', {1200, 3000, 5000}, {0.3, 0.6, 1}, 0, 0.4, 0.4},
@@ -76,12 +76,14 @@ Mouth MouthAt(const std::string& letters, double part)
     return mouth;
 }
 
-double Resonance(const Mouth& mouth, double size, double pitch)
+double Resonance(const Mouth& mouth, double size, double note, double pitch)
 {
     constexpr double WIDTHS[] = {110, 160, 260};
     double level = 0.015;
     for (int k = 0; k < 3; k++) {
-        const double away = (pitch - mouth.tones[k] / size) / WIDTHS[k];
+        // As singers do, the mouth opens until its first formant is no lower than the note.
+        const double tone = std::max(mouth.tones[k] / size, k == 0 ? note : 0.0);
+        const double away = (pitch - tone) / WIDTHS[k];
         level += mouth.levels[k] / (1 + away * away);
     }
     return level;
@@ -112,9 +114,9 @@ void Sing(const Throat& throat, const Note& note, Signal& out)
             mouth = MouthAt(letters, part);
             for (int k = 0; k < MAX_HARMONICS; k++) {
                 const double tone = pitch * (k + 1);
-                const double level =
-                    tone > 9000 ? 0
-                                : mouth.voice * Resonance(mouth, throat.size, tone) / std::pow(k + 1, 0.7);
+                const double level = tone > 9000 ? 0
+                                                 : mouth.voice * Resonance(mouth, throat.size, pitch, tone) /
+                                                       std::pow(k + 1, 0.7);
                 slopes[k] = (level - levels[k]) / STEP;
             }
         }
@@ -157,6 +159,11 @@ void SingPiglet(const Note& note, Signal& out)
 void SingKitten(const Note& note, Signal& out)
 {
     Sing({0.75, 0.1, 1, 0.012}, note, out);
+}
+
+void SingPanda(const Note& note, Signal& out)
+{
+    Sing({1.25, 0, 1.2, 0.006}, note, out);
 }
 
 /// Many children, none quite in time or in tune.
