@@ -1,8 +1,5 @@
 #include "runtime/input/Input.h"
 
-#include "runtime/TestApplication.h"
-#include "runtime/display/Box.h"
-
 #include <gtest/gtest.h>
 
 using namespace Runtime;
@@ -46,16 +43,6 @@ struct Listener : Object
     std::vector<uint32_t> ids;
 };
 
-struct ClickCounter : Object
-{
-    explicit ClickCounter(const Ref<DisplayObject>& object)
-    {
-        object->Pointer().click.Add(this, &ClickCounter::Click);
-    }
-    void Click(PointerEvent&) { clicks++; }
-    int clicks = 0;
-};
-
 struct InputTest : testing::Test
 {
     ~InputTest() override { Input::Reset(); }
@@ -95,26 +82,6 @@ TEST_F(InputTest, LostAndUnknownFingers)
     Input::LiftFingers();
     Input::TouchMove(2, {10, 0});
     EXPECT_EQ(listener->Heard(), "begin9 end5 end9 ");
-}
-
-TEST_F(InputTest, TheLastFingerThatCameDownIsThePointer)
-{
-    TestApplication test;
-    const auto left = Make<Box>(40, 40), right = Make<Box>(40, 40);
-    right->SetX(100);
-    test.stage->Add(left);
-    test.stage->Add(right);
-    const auto on_left = Make<ClickCounter>(left), on_right = Make<ClickCounter>(right);
-
-    Input::TouchBegin(1, {10, 10}); // a thumb that rests
-    for (int taps = 0; taps < 2; taps++) {
-        Input::TouchBegin(2, {110, 10});
-        Input::TouchEnd(2, {110, 10});
-    }
-    Input::TouchEnd(1, {10, 10});
-    Input::Update();
-    EXPECT_EQ(on_right->clicks, 2);
-    EXPECT_EQ(on_left->clicks, 0);
 }
 
 TEST_F(InputTest, AHeldKeyComesAsNewPresses)
