@@ -2,6 +2,8 @@
 
 #include "runtime/picture/Drawing.h"
 
+#include <algorithm>
+
 namespace Velm
 {
 
@@ -9,6 +11,8 @@ using namespace Runtime;
 
 namespace
 {
+
+constexpr double TREMBLE = 10; // a finger that stays within this distance of its place rests
 
 Ref<Shape> NewMark()
 {
@@ -35,6 +39,8 @@ InputPoint::InputPoint(Point position, int id)
     , last_x(x)
     , last_y(y)
     , shape(debug ? NewMark() : nullptr)
+    , start(position)
+    , place(position)
 {
     SetPosition(position);
 }
@@ -60,7 +66,13 @@ void InputPoint::Prepare()
     dx = x - last_x;
     dy = y - last_y;
     delta_distance = Point{dx, dy}.Length();
-    distance += delta_distance;
+    distance = std::max(distance, (Position() - start).Length());
+    if ((Position() - place).Length() < TREMBLE) {
+        still_frames = std::min(still_frames + 1, REST_FRAMES);
+    } else {
+        place = Position();
+        still_frames = 0;
+    }
 }
 
 } // namespace Velm

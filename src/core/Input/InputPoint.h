@@ -33,6 +33,10 @@ public:
     bool IsUp() const { return state == STATE_UP || state == STATE_WILL_BE_DELETED; } // true for two frames
     bool IsDeleted() const { return state == STATE_DELETE; }
     bool IsGone() const { return IsDeleted() || deleted; } // includes touches dropped without a release
+    bool HasEnded() const { return IsUp() || IsGone(); }   // from the release on, also behind a pop-up
+    /// Returns true until the finger leaves its place, and again once it has stayed at another for half a
+    /// second. A finger that only trembles stays.
+    bool IsResting() const { return still_frames >= REST_FRAMES; }
     /// Ends a touch that the game no longer follows, while the finger may still be down.
     void EndManually();
 
@@ -50,7 +54,7 @@ public:
     double dx = 0; // this frame's movement
     double dy = 0;
     double delta_distance = 0;        // length of this frame's movement
-    double distance = 0;              // length of the whole path since the touch began
+    double distance = 0;              // the furthest that the touch has been from where it began
     bool deleted = false;             // the touch was dropped, and its holder must stop using it
     bool up_event = false;            // released, but the state is not yet `STATE_UP`
     bool manually_ended = false;      // by `EndManually`
@@ -61,6 +65,11 @@ public:
     Runtime::Ref<Runtime::Shape> shape; // the debug mark, or null
 
 private:
+    static constexpr int REST_FRAMES = 30;
+
+    const Runtime::Point start;
+    Runtime::Point place; // where it rests, or was when it last moved on
+    int still_frames = REST_FRAMES;
     int state = STATE_NONE;
 };
 

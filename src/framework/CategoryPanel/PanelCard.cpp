@@ -72,8 +72,6 @@ void PanelCard::Update(double)
         else if (touch->IsUp())
             state = STAT_CLICKED;
     }
-    if (state != STAT_MOUSE_DOWN)
-        touch = nullptr; // while any object holds a touch, the scene's buttons take none
 }
 
 } // namespace Velm::Kivoro

@@ -51,7 +51,7 @@ void Driver::ReadSettings()
 void Driver::Steer(double dt)
 {
     const Ref<InputPoint>& touch = player.touch;
-    player.used = touch && !touch->IsUp();
+    player.used = touch && !touch->IsUp() && !touch->IsResting(); // a hint may show how to steer
     if (!touch) {
         Glide(AXIS_X, speed.x);
         Glide(AXIS_Y, speed.y);

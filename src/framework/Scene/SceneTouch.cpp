@@ -1,5 +1,6 @@
 #include "framework/Scene/SceneTouch.h"
 
+#include "data/ObjectTypes.h"
 #include "framework/Locks/LockController.h"
 #include "framework/ObjectKinds/PlayTool.h"
 #include "framework/Scene/TemplatePlay.h"
@@ -14,7 +15,17 @@ using namespace Runtime;
 namespace
 {
 constexpr double ADDRESS_DISTANCE = 10; // a tap on a web link must move less than this
+
+/// Returns true while a finger moves the object. A finger that slides over a picture moves nothing, and one
+/// that steers a runner's player may go on when the game is over.
+bool IsDragged(const Ref<PlayObj>& object)
+{
+    const auto is = [&](const char* type) { return object->type == type; };
+    return object->touch && !object->touch->HasEnded() && !object->touch->IsResting() &&
+           !is(ObjectTypes::TYPE_IMAGE) && !is(ObjectTypes::TYPE_SMART_OBJECT) &&
+           !is(ObjectTypes::TYPE_PLAYER);
 }
+} // namespace
 
 bool SceneTouch::HasToolToPick() const
 {
@@ -47,8 +58,7 @@ Ref<PlayObj> SceneTouch::BestHit(const Ref<InputPoint>& touch) const
             best = object;
         }
     };
-    const auto is_held = [](const Ref<PlayObj>& object) { return bool(object->touch); };
-    if (scene.state != TemplatePlay::STAT_DISAPPEARING && std::ranges::none_of(scene.objects, is_held))
+    if (scene.state != TemplatePlay::STAT_DISAPPEARING && std::ranges::none_of(scene.objects, IsDragged))
         std::ranges::for_each(scene.buttons->buttons, ask);
     std::for_each(scene.objects.rbegin(), scene.objects.rend(), ask);
     return best;

@@ -23,7 +23,7 @@ struct Finger
 {
     uint32_t id = 0;
     Point position;
-    bool is_pointer = false;
+    bool is_pointer = false; // true for the one that came down last
 };
 
 std::vector<std::function<void()>> waiting; // queued events, oldest first
@@ -71,13 +71,13 @@ void SendMouse(Signal<MouseEvent&>& signal, Point position, int button, int whee
 
 void BeginTouch(int64_t number, Point position)
 {
-    const bool is_first = fingers.empty();
-    const Finger finger = fingers[number] = {NewTouchId(), position, is_first};
+    for (auto& [other, finger] : fingers)
+        if (std::exchange(finger.is_pointer, false))
+            OnStage(&Stage::PointerLeave);
+    const Finger finger = fingers[number] = {NewTouchId(), position, true};
     SendTouch(Input::on_touch_begin, finger);
-    if (finger.is_pointer) {
-        OnStage(&Stage::PointerMove, position);
-        OnStage(&Stage::PointerPress, position);
-    }
+    OnStage(&Stage::PointerMove, position);
+    OnStage(&Stage::PointerPress, position);
 }
 
 void MoveTouch(int64_t number, Point position)

@@ -56,8 +56,9 @@ enum : int
 };
 }
 
-/// The raw touch, mouse and key events. The mouse also drives the stage's pointer, and so does a finger that
-/// comes down while no other is down. The stage's pointer event comes after the signal here.
+/// The raw touch, mouse and key events. The mouse also drives the stage's pointer, and so does the finger
+/// that came down last: a new one takes the pointer over, and what the old one has pressed gets no click. The
+/// stage's pointer event comes after the signal here.
 ///
 /// Default actions of keys: the back key ends the program, and any other types into the focused field.
 class Input

@@ -77,12 +77,31 @@ TEST_F(MultitouchInputTest, FollowsTwoFingersAndTheirWays)
     hand.Move({500, 500}, 2);
     hand.Frame();
     EXPECT_EQ(touches[0]->dx, -20);
-    EXPECT_EQ(touches[0]->distance, 40);
+    EXPECT_EQ(touches[0]->distance, 20);
     EXPECT_EQ(touches[1]->distance, 0);
     hand.Lift({100, 100}, 1);
     hand.Frame(5);
     EXPECT_TRUE(touches[0]->deleted);
     EXPECT_EQ(touches[1]->GetState(), InputPoint::STATE_ACTIVE);
+}
+
+TEST_F(MultitouchInputTest, AFingerThatTremblesStaysWhereItIs)
+{
+    hand.Press({100, 100});
+    for (int frame = 0; frame < 100; frame++) {
+        hand.Move({100.0 + frame % 2, 100});
+        hand.Frame();
+    }
+    const Ref<InputPoint> touch = touches.at(0);
+    EXPECT_EQ(touch->distance, 1);
+    EXPECT_TRUE(touch->IsResting());
+
+    hand.Move({150, 100});
+    hand.Frame(20);
+    EXPECT_FALSE(touch->IsResting());
+    hand.Frame(20);
+    EXPECT_TRUE(touch->IsResting());
+    EXPECT_EQ(touch->distance, 50);
 }
 
 TEST_F(MultitouchInputTest, HoldsATouchThatTheGameHasEndedUntilItsFingerIsLifted)

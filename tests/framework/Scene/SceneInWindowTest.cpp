@@ -42,6 +42,19 @@ TEST_F(SceneInWindow, ALinkToTheVideoKioskWaitsWhileAdsAreOff)
     EXPECT_EQ(scene->next_scene, LINKED);
 }
 
+TEST_F(SceneInWindow, ALinkFollowsAFingerThatTremblesForASecond)
+{
+    const Point at = PlayWithLinkTo(ABOUT)->Position();
+    Press(at);
+    for (int frame = 0; frame < 60; frame++) {
+        Move(at + Point{double(frame % 2), 0});
+        Frames();
+    }
+    LetGo(at);
+    SceneAfter();
+    EXPECT_EQ(window->game->template_data->scene_id, LINKED);
+}
+
 TEST_F(SceneInWindow, ALockedLinkOpensItsPromoSceneUnlessThatIsNotToBeShown)
 {
     for (const bool shown : {true, false}) {

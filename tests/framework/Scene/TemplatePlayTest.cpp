@@ -245,9 +245,14 @@ TEST_F(SceneBase, ATouchGoesToTheBestHit)
     objects[2]->can_set_touch = false; // and nobody below gets it
     EXPECT_EQ(Tap({120, 100}), nullptr);
 
-    EXPECT_EQ(scene->CheckTouch(Finger({60, 100})), objects[1]);
-    EXPECT_EQ(scene->CheckTouch(Finger({900, 700})), objects[0]); // no button for a second finger
-    objects[0]->touch = objects[1]->touch = nullptr;
+    // A held picture doesn't keep other fingers from the button, but a thing that is being dragged does.
+    const Ref<InputPoint> drag = Finger({60, 100});
+    EXPECT_EQ(scene->CheckTouch(drag), objects[1]);
+    drag->x += 20;
+    drag->Prepare();
+    EXPECT_EQ(scene->CheckTouch(Finger({900, 700})), scene->btn_next.Get());
+    objects[1]->type = ObjectTypes::TYPE_GAMEPLAY_OBJECT;
+    EXPECT_EQ(scene->CheckTouch(Finger({900, 700})), objects[0]);
     scene->state = TemplatePlay::STAT_DISAPPEARING;
     EXPECT_EQ(scene->CheckTouch(Finger({900, 700})), objects[0]);
 }

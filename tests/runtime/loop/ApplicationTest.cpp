@@ -166,7 +166,7 @@ TEST_F(ApplicationTest, TheBackgroundGetsAnswersAndFramesButNoTouchesAndSaves)
     EXPECT_GT(test.application->LastCost().draw, 0);
 }
 
-TEST_F(ApplicationTest, TheFirstFingerIsThePointerToo)
+TEST_F(ApplicationTest, TheLastFingerThatCameDownIsThePointerToo)
 {
     const Ref<Box> button = Make<Box>(100, 100);
     test.stage->Add(button);
@@ -176,14 +176,14 @@ TEST_F(ApplicationTest, TheFirstFingerIsThePointerToo)
     Input::TouchBegin(1, {50, 50});
     Input::TouchBegin(2, {60, 60});
     test.Beat();
-    EXPECT_EQ(witness->Heard(), "over press ");
-    Input::TouchEnd(1, {50, 50});
-    test.Beat();
-    EXPECT_EQ(witness->Heard(), "click out ");
-    Input::TouchMove(2, {70, 70}); // the second one does not take over
-    Input::TouchEnd(2, {70, 70});
+    EXPECT_EQ(witness->Heard(), "over press out over press ");
+    Input::TouchMove(1, {40, 40}); // the first one rests now
+    Input::TouchEnd(1, {40, 40});
     test.Beat();
     EXPECT_EQ(witness->Heard(), "");
+    Input::TouchEnd(2, {60, 60});
+    test.Beat();
+    EXPECT_EQ(witness->Heard(), "click out ");
 
     // A finger that lay on the button when the program left the foreground has not clicked it.
     Input::TouchBegin(1, {50, 50});
