@@ -8,6 +8,7 @@ namespace Velm::Kivoro
 {
 
 class GamePlay;
+struct PostedReward;
 
 /// Pays the coins, experience and status that scenes post.
 class PayOut
@@ -15,7 +16,8 @@ class PayOut
 public:
     explicit PayOut(GamePlay& window);
 
-    /// Pays for the scene's `correct_pos`, `wrong_pos` and `coin_pos`, and clears them.
+    /// Pays all that the scene has posted. The window calls it right after each step of the scene, whatever its
+    /// own state, so nothing is lost when the scene ends, restarts or is left in that frame.
     void PayPosted();
     /// Adds to the status bars what the scene gives for being completed.
     void PayCompletion();
@@ -25,9 +27,8 @@ public:
     void AddCoins(int coins, std::optional<Runtime::Point> from);
 
 private:
-    bool PlayClickSound();
-    void PayCoinsAndExperience(Runtime::Point from);
-    void PayStatusOnce(Runtime::Point from);
+    void Pay(const PostedReward& posted);
+    void PlayClickSound(bool is_last);
 
     GamePlay& window;
 };

@@ -93,8 +93,8 @@ void Template43Play::UpdateButtons()
         photo.TakeSnapShot();
     }
     if (btn_next->Clicked()) {
-        for (const auto& layer : layers) // only the last one is paid
-            PostSilentReward(Reward::OrCoinValue(*layer, LastReward()), layer->Position());
+        if (!layers.empty()) // a page pays once, however many layers it has
+            PostSilentReward(Reward::OfPicture(layers, LastReward()), layers.back()->Position());
         state = STAT_GAME_FINISHED;
     }
     if (photo.btn_back->Clicked())

@@ -268,8 +268,8 @@ void Template44Play::UpdateButtons()
         state = STAT_WAITING_NEXT;
     }
     if (btn_next->Clicked()) {
-        for (const auto& layer : layers) // only the last one is paid
-            PostSilentReward(Reward::OrCoinValue(*layer, LastReward()), layer->Position());
+        if (!layers.empty()) // a page pays once, however many layers it has
+            PostSilentReward(Reward::OfPicture(layers, LastReward()), layers.back()->Position());
         state = STAT_GAME_FINISHED;
     }
 }

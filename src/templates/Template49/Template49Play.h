@@ -14,7 +14,6 @@ public:
     using TemplatePlay::TemplatePlay;
 
     void InitObject(const Runtime::Xml& xml) override;
-    void PlayIntroSound() override;
     void Update(double dt) override;
 
     std::vector<Runtime::Ref<Template49PlayCard>> cards;
