@@ -349,6 +349,16 @@ TEST_F(HarvestScene, ACollectedCropGrowsWhileTheChildIsAway)
     EXPECT_TRUE(IsRipe());
 }
 
+TEST_F(HarvestScene, TwoCropsCanBeCollectedAtOnce)
+{
+    Play(Crop(FIRST_CROP, "5", Setting("give_coins", "7")) +
+         Crop(SECOND_CROP, "5", Setting("give_coins", "20")));
+    Press(FIRST_CROP, 1);
+    Press(SECOND_CROP, 2);
+    Frames(2);
+    EXPECT_EQ(SavedData::coins, 27);
+}
+
 TEST_F(HarvestScene, AKillDuringACollectionKeepsCoinsAndWaitOrNeither)
 {
     const std::string crop = Crop(FIRST_CROP, "5", Setting("click_ani", "rotate_clockwise_click", "keyword"));

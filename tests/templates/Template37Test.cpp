@@ -67,6 +67,19 @@ TEST_F(PassingScene, ATouchCatchesAndTheSceneWaitsForTheLastObject)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
+TEST_F(PassingScene, AFlatHandIsPaidForAllThatItCatches)
+{
+    Play(Times(9, "0.2"), Passing(GREEN, true, {0, 400}));
+    Next(GREEN);
+    int fingers = 0;
+    for (const auto& object : scene->road_objects)
+        if (object->X() > 60 && object->X() < 960)
+            Press(object->Position(), ++fingers);
+    ASSERT_GE(fingers, 2);
+    Frames(2);
+    EXPECT_EQ(SavedData::coins, fingers * 10);
+}
+
 TEST_F(PassingScene, ObjectsEnterJustBeyondTheBorder)
 {
     const std::pair<int, Point> cases[] = {{0, {Data::min_x_border - 30.0, 400}},

@@ -252,7 +252,6 @@ void GamePlay::StepPlay(double dt)
         return focus.ShowPause();
     controls.btn_pause->Update(dt);
 
-    pay_out.PayPosted(); // before the pop-up, which saves the game and may never be closed
     if (overlays.OpenLevelUp()) {
         state = STAT_LEVEL_UP;
         return;

@@ -21,45 +21,34 @@ PayOut::PayOut(GamePlay& window)
 
 void PayOut::PayPosted()
 {
-    TemplatePlay& scene = *window.game;
-    if (const std::optional<Point> place = std::exchange(scene.correct_pos, {})) {
-        if (PlayClickSound())
-            scene.click_sound = nullptr;
-        PayCoinsAndExperience(*place);
-        PayStatusOnce(*place);
-    }
-    if (const std::optional<Point> place = std::exchange(scene.wrong_pos, {})) {
-        PlayClickSound();
-        PayStatusOnce(*place);
-    }
-    if (const std::optional<Point> place = std::exchange(scene.coin_pos, {})) {
-        PayCoinsAndExperience(*place);
-        if (Config::custom_status_bar_enabled)
-            GuiStatusBar::AddStatus(scene.status_amount, scene.status_bar_id, place);
-    }
+    if (!window.game)
+        return;
+    for (const PostedReward& posted : window.game->TakePostedRewards())
+        Pay(posted);
 }
 
-bool PayOut::PlayClickSound()
+void PayOut::Pay(const PostedReward& posted)
+{
+    const Reward& reward = posted.reward;
+    if (posted.kind != PostedReward::SILENT)
+        PlayClickSound(posted.kind == PostedReward::CORRECT);
+    if (posted.kind != PostedReward::MISTAKE) {
+        AddCoins(reward.coins, posted.place);
+        if (Config::level_up_enabled)
+            window.gui_coins->AddExperience(reward.experience, posted.place);
+    }
+    if (Config::custom_status_bar_enabled)
+        GuiStatusBar::AddStatus(reward.status_amount, reward.status_bar_id, posted.place);
+}
+
+void PayOut::PlayClickSound(bool is_last)
 {
     const Ref<Resource> resource = window.game->click_sound;
     if (!resource || !resource->sound)
-        return false;
+        return;
     Make<VelmSound>(resource->sound)->Play();
-    return true;
-}
-
-void PayOut::PayCoinsAndExperience(Point from)
-{
-    AddCoins(window.game->setting_coin_value, from);
-    if (Config::level_up_enabled)
-        window.gui_coins->AddExperience(window.game->setting_exp_value, from);
-}
-
-void PayOut::PayStatusOnce(Point from)
-{
-    if (Config::custom_status_bar_enabled)
-        GuiStatusBar::AddStatus(std::exchange(window.game->status_amount, 0), window.game->status_bar_id,
-                                from);
+    if (is_last)
+        window.game->click_sound = nullptr;
 }
 
 void PayOut::AddCoins(int coins, std::optional<Point> from)

@@ -10,6 +10,7 @@ namespace Velm::Kivoro
 
 class GamePlay;
 class TemplatePlay;
+struct PostedReward;
 
 /// Pays the coins, experience and status that scenes post.
 class PayOut
@@ -17,7 +18,8 @@ class PayOut
 public:
     explicit PayOut(GamePlay& window);
 
-    /// Pays for the scene's `correct_pos`, `wrong_pos` and `coin_pos`, and clears them.
+    /// Pays all that the scene has posted. The window calls it right after each step of the scene, whatever
+    /// its own state, so nothing is lost when the scene ends, restarts or is left in that frame.
     void PayPosted();
     /// Adds to the status bars what the scene gives for being completed. A scene is paid only once.
     void PayCompletion();
@@ -29,9 +31,8 @@ public:
     void AddCoins(int coins, std::optional<Runtime::Point> from);
 
 private:
-    bool PlayClickSound();
-    void PayCoinsAndExperience(Runtime::Point from);
-    void PayStatusOnce(Runtime::Point from);
+    void Pay(const PostedReward& posted);
+    void PlayClickSound(bool is_last);
 
     GamePlay& window;
     Runtime::Weak<TemplatePlay> completed; // the scene whose completion was paid last

@@ -46,6 +46,7 @@ void Update(GamePlay& window, double dt)
     window.focus.HoldSceneSounds(is_covered);
     if (window.game && !is_covered) // the exit button still works if the scene throws in every frame
         Runtime::Guarded([&] { window.game->Update(dt); });
+    window.pay_out.PayPosted();
 
     window.gui_coins->Update(dt);
     window.services->Update(dt);

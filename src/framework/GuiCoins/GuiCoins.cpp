@@ -179,23 +179,25 @@ void GuiCoins::Launch(const Ref<GuiCoinBase>& thing, Container& to, int amount, 
 void GuiCoins::Update(double dt)
 {
     experience_actions->exp->Update(dt);
-    for (size_t i = 0; i < things.size();) {
-        const Ref<GuiCoinBase> thing = things[i];
-        if (thing)
-            thing->Update(dt);
-        if (thing && !thing->completed) {
-            i++;
-            continue;
-        }
-        things.erase(things.begin() + ptrdiff_t(i));
+    int landed_coins = 0; // counted together, so two coins of 10 show as "20" and sound once
+    bool stars_have_landed = false;
+    for (const Ref<GuiCoinBase>& thing : things) {
         if (!thing)
+            continue;
+        thing->Update(dt);
+        if (!thing->completed)
             continue;
         thing->RemoveFromParent();
         if (thing.As<GuiExpStar>())
-            CountExperience();
+            stars_have_landed = true;
         else
-            CountCoins(thing->coins);
+            landed_coins = Sum(landed_coins, thing->coins);
     }
+    std::erase_if(things, [](const Ref<GuiCoinBase>& thing) { return !thing || thing->completed; });
+    if (landed_coins > 0)
+        CountCoins(landed_coins);
+    if (stars_have_landed)
+        CountExperience();
 }
 
 bool GuiCoins::CoinsAnimationFinished() const

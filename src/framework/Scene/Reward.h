@@ -1,5 +1,7 @@
 #pragma once
 
+#include "runtime/base/Geometry.h"
+
 #include <string>
 
 namespace Velm::Kivoro
@@ -7,8 +9,8 @@ namespace Velm::Kivoro
 
 class PlayObj;
 
-/// What one correct move pays. A scene posts it with `TemplatePlay::PostReward`, and the game window pays it
-/// after the frame.
+/// What one correct move pays. A scene posts it with `TemplatePlay::PostReward`, as often as it likes, and
+/// the game window pays all of it after the frame.
 ///
 ///     PostReward(Reward::Of(*card), card->Position());                       // 10 coins by default
 ///     PostReward(Reward::OrCoinValue(*card, LastReward()), card->Position()); // or as much as the last move
@@ -24,6 +26,21 @@ struct Reward
     int experience;
     std::string status_bar_id;
     int status_amount;
+};
+
+/// A reward that the game window still has to pay.
+struct PostedReward
+{
+    enum Kind
+    {
+        CORRECT, // with the scene's `click_sound`
+        SILENT,
+        MISTAKE // only the status, with `click_sound`
+    };
+
+    Reward reward;
+    Runtime::Point place; // on the screen
+    Kind kind;
 };
 
 } // namespace Velm::Kivoro

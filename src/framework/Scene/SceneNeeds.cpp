@@ -18,8 +18,7 @@ namespace
 /// Returns true while the counters that show and hide objects have yet to receive something.
 bool IsPaying(const TemplatePlay& scene)
 {
-    return scene.correct_pos || scene.wrong_pos || scene.coin_pos ||
-           (scene.gui_coins && !scene.gui_coins->CoinsAnimationFinished()) ||
+    return scene.HasPostedRewards() || (scene.gui_coins && !scene.gui_coins->CoinsAnimationFinished()) ||
            !GuiStatusBar::status_icons.empty();
 }
 

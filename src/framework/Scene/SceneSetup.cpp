@@ -34,7 +34,6 @@ void Begin(TemplatePlay& scene, const Ref<TemplateData>& data)
     scene.state = TemplatePlay::STAT_ENABLED;
     scene.template_data = data;
     scene.effects->effects_enabled = data->app_data.Lock()->visual_effects_enabled;
-    scene.correct_pos = scene.wrong_pos = std::nullopt;
     scene.click_sound = nullptr;
     scene.correct_actions = scene.wrong_actions = 0;
     scene.next_scene = data->next_scene_id;

@@ -47,12 +47,8 @@ void SceneVideo::WaitForEnd()
         AdServices::state == AdServices::STAT_SHOWING_AD)
         return;
     if (std::exchange(AdServices::ad_completed, false)) {
-        const SettingDataList& reward = *watch_ad_btn->settings;
-        scene.setting_coin_value = reward.GetInt("give_coins", "value", scene.initial_coin_value);
-        scene.setting_exp_value = reward.GetInt("give_exp", "value", scene.initial_exp_value);
-        scene.status_amount = watch_ad_btn->status_amount;
-        scene.status_bar_id = watch_ad_btn->status_bar_id;
-        scene.coin_pos = watch_ad_btn->Position();
+        const Reward defaults = {scene.initial_coin_value, scene.initial_exp_value, "0", 0};
+        scene.PostSilentReward(Reward::Of(*watch_ad_btn, defaults), watch_ad_btn->Position());
     }
     scene.state = next_state;
     watch_ad_btn->state = PlayObj::STAT_ENABLED;

@@ -110,8 +110,7 @@ void StatusOffer::ShowStatusNotEnoughPopup(const Ref<PlayStatusBar>& bar, const 
     const Ref<PopUp> pop_up = PopUp::obj.Lock();
     if (!pop_up || pop_up->IsVisible())
         return;
-    if (scene.status_amount > 0)
-        PopUp::status_increase = object->status_amount;
+    PopUp::status_increase = object->status_amount;
 
     const ObjectRules::Offer* chosen = nullptr;
     bool for_coins = false;
@@ -142,10 +141,10 @@ void StatusOffer::AddStatusAmount()
     const Ref<PopUp> pop_up = PopUp::obj.Lock();
     if (!pop_up || PopUp::status_amount <= 0)
         return;
-    scene.setting_coin_value = scene.setting_exp_value = 0;
-    scene.status_bar_id = std::exchange(PopUp::status_id, "");
-    scene.status_amount = std::exchange(PopUp::status_amount, 0);
-    scene.correct_pos = pop_up->btn_watch_ad->ToStage({});
+    const Reward last = scene.LastReward(); // later moves go on paying as before
+    scene.PostReward({0, 0, std::exchange(PopUp::status_id, ""), std::exchange(PopUp::status_amount, 0)},
+                     pop_up->btn_watch_ad->ToStage({}));
+    scene.SetReward(last);
     PopUp::timer = SECONDS_BETWEEN_OFFERS;
 }
 

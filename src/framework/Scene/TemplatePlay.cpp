@@ -388,12 +388,41 @@ void TemplatePlay::PostReward(const Reward& reward, Point place)
 {
     SetReward(reward);
     correct_pos = place;
+    QueueReward();
 }
 
 void TemplatePlay::PostSilentReward(const Reward& reward, Point place)
 {
     SetReward(reward);
     coin_pos = place;
+    QueueReward();
+}
+
+void TemplatePlay::PostMistake(Point place)
+{
+    wrong_pos = place;
+    QueueReward();
+}
+
+void TemplatePlay::QueueReward()
+{
+    const std::pair<std::optional<Point>&, PostedReward::Kind> places[] = {
+        {correct_pos, PostedReward::CORRECT},
+        {wrong_pos, PostedReward::MISTAKE},
+        {coin_pos, PostedReward::SILENT}};
+    for (const auto& [place, kind] : places) {
+        if (!place)
+            continue;
+        posted_rewards.push_back({LastReward(), *place, kind});
+        place.reset();
+        status_amount = 0;
+    }
+}
+
+std::vector<PostedReward> TemplatePlay::TakePostedRewards()
+{
+    QueueReward();
+    return std::exchange(posted_rewards, {});
 }
 
 void TemplatePlay::SetReward(const Reward& reward)

@@ -86,11 +86,32 @@ public:
     /// continue, the game window writes new time there.
     virtual double* GameTime() { return nullptr; }
 
-    // Rewards. The game window pays after each frame, so a second reward in one frame replaces the first.
+    // Rewards. They queue, and the game window pays all of them after the frame.
     /// Pays a reward whose coins fly from `place` on the screen, and plays `click_sound` if there is one.
     void PostReward(const Reward& reward, Runtime::Point place);
-    /// Pays a reward without `click_sound`. It sets `coin_pos` where `PostReward` sets `correct_pos`.
+    /// Pays a reward without `click_sound`.
     void PostSilentReward(const Reward& reward, Runtime::Point place);
+    /// Pays once for a picture made of several layers, without `click_sound`: the amounts of the last layer
+    /// that the child can see. A layer that sets none takes those of the layer before it.
+    template <class Layers>
+    void PostPictureReward(const Layers& layers)
+    {
+        Reward reward = LastReward();
+        std::optional<Runtime::Point> place;
+        for (const auto& layer : layers)
+            if (layer->hand.IsShown()) {
+                reward = Reward::OrCoinValue(*layer, reward);
+                place = layer->Position();
+            }
+        if (place)
+            PostSilentReward(reward, *place);
+    }
+    /// Returns true if the game window still has something to pay.
+    bool HasPostedRewards() const { return !posted_rewards.empty() || correct_pos || wrong_pos || coin_pos; }
+    /// Plays `click_sound`, and pays the status that is set but was not paid yet.
+    void PostMistake(Runtime::Point place);
+    /// Returns what has been posted since the last call, in that order. Only the game window calls it.
+    std::vector<PostedReward> TakePostedRewards();
     /// Sets what the next payment gives, without asking for one.
     void SetReward(const Reward& reward);
     /// The reward that was set last; 10 coins and 10 experience before the first.
@@ -221,7 +242,8 @@ public:
     double timeout = 0;       // seconds, for `STAT_TIMEOUT` and `STAT_FREEZE`
     bool next_button = false; // after `timeout`, wait for a tap on `btn_next`
 
-    // Rewards. When one of these three positions is set, the game window pays from there and clears it.
+    // The reward that is posted next. `PostReward` fills these fields and queues them. Setting one of the
+    // positions asks for a payment too, but only for one in a frame.
     std::optional<Runtime::Point> correct_pos; // pays the reward and plays `click_sound`
     std::optional<Runtime::Point> wrong_pos;   // pays only the status and plays `click_sound`
     std::optional<Runtime::Point> coin_pos;    // pays the reward without a sound
@@ -230,7 +252,7 @@ public:
     int initial_coin_value = 10; // default for objects without a reward setting
     int initial_exp_value = 10;
     std::string status_bar_id = "0";
-    int status_amount = 10;
+    int status_amount = 10;                      // 0 once it has been posted
     std::vector<OptionalText> status_amount_arr; // paid when the scene is completed
     std::vector<OptionalText> status_bar_id_arr;
     Runtime::Ref<Resource> click_sound;
@@ -284,11 +306,14 @@ protected:
     ~TemplatePlay() override;
 
 private:
+    void QueueReward();
     void DropHiddenObjects();
     void UpdateHint(double dt);
     /// Returns false if the object was removed from `objects`.
     bool UpdateObject(const Runtime::Ref<PlayObj>& object, double dt);
     void UpdateState(double dt);
+
+    std::vector<PostedReward> posted_rewards;
 };
 
 } // namespace Velm::Kivoro

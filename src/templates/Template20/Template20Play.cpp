@@ -164,7 +164,9 @@ void Template20Play::Update(double dt)
     if (state != STAT_ENABLED)
         return;
     const bool linked = snap_type == ON_SNAP_LINK_TO_SCENE && FollowSceneLink();
-    const bool solved = linked || (PayPlacedCards() && IsSolved());
+    if (!linked)
+        PayPlacedCards();
+    const bool solved = linked || IsSolved();
     if (solved && (linked || ReusesTargets() || !CardIsSliding())) {
         if (correct_on_scene_end)
             JudgeArrangement();
@@ -178,21 +180,22 @@ void Template20Play::Update(double dt)
     PlayWrongAnimations();
 }
 
-bool Template20Play::PayPlacedCards()
+void Template20Play::PayPlacedCards()
 {
-    bool paid = true;
     if (target_accept_multi_obj) {
         for (const auto& card : cards)
-            paid &= !card->used || PayFor(*card, card->Position());
-    } else {
-        for (const auto& target : targets)
-            paid &= !target->card || PayFor(*target->card.Lock(), target->Position());
+            if (card->used)
+                PayFor(*card, card->Position());
+        return;
     }
-    if (paid && ReusesTargets())
-        for (const auto& target : targets)
-            if (const auto card = target->card.Lock())
-                card->FreeTarget();
-    return paid;
+    for (const auto& target : targets) {
+        const auto card = target->card.Lock();
+        if (!card)
+            continue;
+        PayFor(*card, target->Position());
+        if (ReusesTargets())
+            card->FreeTarget();
+    }
 }
 
 bool Template20Play::IsSolved() const
@@ -221,17 +224,13 @@ bool Template20Play::FollowSceneLink()
     return true;
 }
 
-bool Template20Play::PayFor(Template20PlayCard& card, Point place)
+void Template20Play::PayFor(Template20PlayCard& card, Point place)
 {
-    if (card.rewarded)
-        return true;
-    if (coin_pos) // the window pays one reward in a frame
-        return false;
-    card.rewarded = true;
+    if (std::exchange(card.rewarded, true))
+        return;
     PostSilentReward(Reward::Of(card, LastReward()), place);
     if (!correct_on_scene_end)
         AnimateAll(SettingDataList::CORRECT_ANI);
-    return true;
 }
 
 bool Template20Play::CardIsSliding() const

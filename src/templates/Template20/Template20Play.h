@@ -72,10 +72,9 @@ private:
     int LayerFor(const Template20PlayCard& card) const; // returns -1 if the card stays in its layer
     void PutTargetsOnTop();
 
-    /// Pays for the cards that have been placed, one in each frame. Returns true when none is left unpaid,
-    /// and then also frees the targets if they can be used again.
-    bool PayPlacedCards();
-    bool PayFor(Template20PlayCard& card, Runtime::Point place); // returns false when it must wait a frame
+    /// Pays for the cards that have been placed, and frees their targets if they can be used again.
+    void PayPlacedCards();
+    void PayFor(Template20PlayCard& card, Runtime::Point place);
     bool IsSolved() const;
     /// Returns true if the child can still put the card on a target.
     bool CanBePlaced(const Template20PlayCard& card) const;

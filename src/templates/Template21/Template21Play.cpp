@@ -101,7 +101,7 @@ Ref<PlayObj> Template21Play::CheckTouch(const Ref<InputPoint>& touch)
 {
     Ref<PlayObj> hit = TemplatePlay::CheckTouch(touch);
     if (!hit && setting_background_is_wrong) {
-        wrong_pos = touch->Position();
+        PostMistake(touch->Position());
         if (HasEffect(effect_data))
             effects->PlayEffect(effect_data);
     }
@@ -139,9 +139,12 @@ void Template21Play::UpdateTool()
         GrabToolPart(point);
     if (SceneNeeds::IsPartMissing(*this, tool_part, tool->picked_obj))
         return;
-    for (const auto& card : cards)
-        if (!card->removed && card->hand.IsShown() && card->HitsBox(*tool_active_area) && CardClicked(*card))
-            card->PlayClickAnim();
+    for (const auto& card : cards) {
+        if (card->removed || !card->hand.IsShown() || !card->HitsBox(*tool_active_area))
+            continue;
+        CardClicked(*card);
+        card->PlayClickAnim();
+    }
 }
 
 void Template21Play::GrabToolPart(Point point)
@@ -152,10 +155,8 @@ void Template21Play::GrabToolPart(Point point)
         tool->PickUp(tool_part);
 }
 
-bool Template21Play::CardClicked(Template21PlayCard& card)
+void Template21Play::CardClicked(Template21PlayCard& card)
 {
-    if (card.correct && correct_pos)
-        return false;
     card.Remove();
     if (card.correct) {
         AnimateAll(SettingDataList::CORRECT_ANI);
@@ -164,11 +165,10 @@ bool Template21Play::CardClicked(Template21PlayCard& card)
     } else {
         AnimateAll(SettingDataList::WRONG_ANI);
         effects->ShakeScreen(this);
-        wrong_pos = card.Position();
+        PostMistake(card.Position());
         card.state = PlayObj::STAT_ENABLED;
         DecrementLives();
     }
-    return true;
 }
 
 /// A tap after the game was decided costs nothing.

@@ -43,8 +43,7 @@ private:
 
     void UpdateTool();
     void GrabToolPart(Runtime::Point point);
-    /// Judges a card. Returns false if it has to wait, because another card's reward is not paid yet.
-    bool CardClicked(Template21PlayCard& card);
+    void CardClicked(Template21PlayCard& card); // judges it
     void DecrementLives();
     void CheckIfAutoEnd(double dt);
     void CheckIfAllFound();

@@ -222,9 +222,9 @@ void Template37Play::Catch(Template37RoadObj& object)
         AnimateAll(SettingDataList::CORRECT_ANI);
     } else {
         effects->ShakeScreen(this);
-        wrong_pos = object.Position();
         status_bar_id = object.status_bar_id;
         status_amount = object.status_amount;
+        PostMistake(object.Position());
         if (lives.Lose(Lives::STOP_AND_ANIMATE) && lives.AreUsedUp())
             EndGame(false);
         AnimateAll(SettingDataList::WRONG_ANI);

@@ -133,7 +133,7 @@ Ref<PlayObj> Template38Play::CheckTouch(const Ref<InputPoint>& touch)
         Make<PlaySound>(click_screen_snd->sound)->Play();
     Ref<PlayObj> hit = TemplatePlay::CheckTouch(touch);
     if (!hit && state == STAT_ENABLED && setting_background_is_wrong)
-        wrong_pos = touch->Position();
+        PostMistake(touch->Position());
     return hit;
 }
 
@@ -167,8 +167,6 @@ void Template38Play::ShowTime()
 
 void Template38Play::JudgeTap(Template38PlayCard& card)
 {
-    if (card.correct && correct_pos) // the window pays one reward a frame
-        return;
     card.Reward();
     if (lives.IsLifeImage(card.res_id))
         lives.WinBack();
@@ -182,7 +180,7 @@ void Template38Play::JudgeTap(Template38PlayCard& card)
 void Template38Play::Punish(Template38PlayCard& card)
 {
     card.PlayAnswerSound(false);
-    wrong_pos = card.Position();
+    PostMistake(card.Position());
     React(card, SettingDataList::WRONG_ANI);
     lives.Lose();
     if (lives.AreUsedUp()) // also after a continue, which gives no life back

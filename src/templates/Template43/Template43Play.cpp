@@ -93,9 +93,7 @@ void Template43Play::UpdateButtons()
         photo.TakeSnapShot();
     }
     if (btn_next->Clicked()) {
-        for (const auto& layer : layers) // only the last one is paid
-            if (layer->hand.IsShown())
-                PostSilentReward(Reward::OrCoinValue(*layer, LastReward()), layer->Position());
+        PostPictureReward(layers);
         state = STAT_GAME_FINISHED;
     }
     if (photo.btn_back->Clicked())

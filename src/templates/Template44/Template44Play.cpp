@@ -267,9 +267,7 @@ void Template44Play::UpdateButtons()
         state = STAT_WAITING_NEXT;
     }
     if (btn_next->Clicked()) {
-        for (const auto& layer : layers) // only the last one is paid
-            if (layer->hand.IsShown())
-                PostSilentReward(Reward::OrCoinValue(*layer, LastReward()), layer->Position());
+        PostPictureReward(layers);
         state = STAT_GAME_FINISHED;
     }
 }

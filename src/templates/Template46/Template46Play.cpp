@@ -321,7 +321,7 @@ void Template46Play::WrongChoice(Template46PlayCup& cup)
 {
     cup.WrongAction();
     AnimateAll(SettingDataList::WRONG_ANI);
-    wrong_pos = cup.Position();
+    PostMistake(cup.Position());
     choice_made = true;
 }
 

@@ -115,8 +115,6 @@ void Template47Play::UpdateCard(const Card& card)
 {
     if (card->state == Template47PlayCard::STAT_DRAG || card->state == Template47PlayCard::STAT_RELEASED)
         hint->ResetTime();
-    if (correct_pos) // the window pays one reward a frame
-        return;
     if (card->state == Template47PlayCard::STAT_RELEASED)
         CheckCard(card);
     else if (card->state == Template47PlayCard::STAT_ANIM_OUT && card->led_to)

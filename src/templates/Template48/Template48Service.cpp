@@ -128,7 +128,7 @@ void Template48Service::WaitForFade()
     if (completed_status == Template48Grading::COMPLETED_WRONG)
         scene.DecrementLives();
     else
-        Pay(scene.setting_coin_value);
+        Pay(fading_stack_pay, fading_stack_pay.coins);
     scene.stack.DestroyFood();
     scene.order.DestroyOrderCard();
     order_state = STAT_CLIENT_EXIT;
@@ -191,7 +191,7 @@ void Template48Service::CheckIsCorrect()
     Judge(grading);
     if (scene.options.play_sound_instantly)
         client->PlaySoundFor(completed_status);
-    SetPay(grading);
+    fading_stack_pay = PayFor(grading);
     order_state = STAT_PLAY_CLIENT_FEEDBACK;
 }
 
@@ -206,12 +206,11 @@ void Template48Service::GiveMoneyForCorrectFood()
     Judge(grading);
     client->PlaySoundFor(completed_status);
     if (completed_status == Template48Grading::COMPLETED_WRONG) {
-        scene.wrong_pos = client->Position();
+        scene.PostMistake(client->Position());
         scene.wrong_actions++;
         scene.DecrementLives();
     } else {
-        SetPay(grading);
-        Pay(grading.Pay(scene.options.coin_value));
+        Pay(PayFor(grading), grading.Pay(scene.options.coin_value));
     }
     scene.stack.DestroyFood();
     scene.order.DestroyOrderCard();
@@ -220,20 +219,18 @@ void Template48Service::GiveMoneyForCorrectFood()
 
 // Paying
 
-void Template48Service::SetPay(const Template48Grading& grading)
+Reward Template48Service::PayFor(const Template48Grading& grading) const
 {
     const auto share = [&](int full_pay) { return Numbers::ToInt(grading.Pay(full_pay)); };
     const Template48Options& options = scene.options;
-    scene.SetReward({share(options.coin_value), share(options.exp_value), scene.status_bar_id,
-                     share(options.status_original_amount)});
+    return {share(options.coin_value), share(options.exp_value), scene.status_bar_id,
+            share(options.status_original_amount)};
 }
 
-void Template48Service::Pay(double coins)
+void Template48Service::Pay(const Reward& reward, double coins)
 {
-    if (money_xml.empty()) {
-        scene.correct_pos = client->Position();
-        return;
-    }
+    if (money_xml.empty())
+        return scene.PostReward(reward, client->Position());
     money_value = Numbers::ToInt(std::ceil(coins / double(money_xml.size())));
     for (const Xml& xml : money_xml)
         money_vector.push_back(scene.AddObject<Template48PlayMoney>(xml));
@@ -257,7 +254,7 @@ void Template48Service::CollectMoney()
         if (!money->touched || money->disappearing)
             continue;
         scene.PostReward({money_value, money_value, scene.status_bar_id, money_value}, money->Position());
-        return money->PlayDisappearAnim(); // the window pays one reward a frame
+        money->PlayDisappearAnim();
     }
 }
 

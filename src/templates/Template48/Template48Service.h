@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/Scene/Reward.h"
 #include "templates/Template48/Template48PlayClient.h"
 #include "templates/Template48/Template48Props.h"
 
@@ -69,16 +70,17 @@ private:
     Template48Grading Grading() const;
     /// Sets `completed_status` and plays the client's effect.
     void Judge(const Template48Grading& grading);
-    void SetPay(const Template48Grading& grading);
-    /// Pays the reward that is set, or leaves `coins` as money objects if the scene has any.
-    void Pay(double coins);
+    Reward PayFor(const Template48Grading& grading) const;
+    /// Pays `reward`, or leaves `coins` as money objects if the scene has any.
+    void Pay(const Reward& reward, double coins);
     bool IsToBeTaken(const Template48PlayMoney& money) const;
     void CollectMoney();
 
     Template48Play& scene;
     int client_index = 0; // the depth of clients in the object layer
     int previous_client_id = -1;
-    int money_value = 0; // what each money object pays
+    int money_value = 0;                // what each money object pays
+    Reward fading_stack_pay = {0, 0, "0", 0}; // for the stack that was judged automatically
 };
 
 } // namespace Velm::Kivoro

@@ -37,15 +37,6 @@ void Template49Play::InitObject(const Xml& xml)
     cards.push_back(card);
 }
 
-/// The window calls this when its fade-in is over. It pays no rewards until then, so a crop that was
-/// collected earlier could lose its coins.
-void Template49Play::PlayIntroSound()
-{
-    TemplatePlay::PlayIntroSound();
-    for (const Ref<Template49PlayCard>& card : cards)
-        card->may_be_collected = true;
-}
-
 void Template49Play::Update(double dt)
 {
     TemplatePlay::Update(dt);

@@ -15,7 +15,6 @@ public:
 
     void Init(const Runtime::Ref<TemplateData>& data) override;
     void InitObject(const Runtime::Xml& xml) override;
-    void PlayIntroSound() override;
     void Update(double dt) override;
 
     std::vector<Runtime::Ref<Template49PlayCard>> cards;

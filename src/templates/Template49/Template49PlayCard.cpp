@@ -110,7 +110,7 @@ void Template49PlayCard::Ripen()
 
 void Template49PlayCard::SetTouch(const Ref<InputPoint>& point)
 {
-    if (!active || !may_be_collected || state != STAT_COMPLETED || TestTouch(point) != TOUCH_FULL)
+    if (!active || state != STAT_COMPLETED || TestTouch(point) != TOUCH_FULL)
         return;
     PlayClickEffect();
     PlayClickAnim();

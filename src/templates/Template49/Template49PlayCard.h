@@ -29,10 +29,9 @@ public:
     /// Returns how far it has grown, from 0 to 1.
     double Share() const;
 
-    bool add_coins = false;        // it was collected, and the scene has yet to pay for it
-    bool was_collected = false;    // in this visit
-    bool active = true;            // false while the scene disappears: it no longer grows or ripens
-    bool may_be_collected = false; // set when the scene has faded in
+    bool add_coins = false;     // it was collected, and the scene has yet to pay for it
+    bool was_collected = false; // in this visit
+    bool active = true;         // false while the scene disappears: it no longer grows or ripens
     const Runtime::Ref<Template49ProgressBar> progress_bar;
 
 private:

@@ -205,9 +205,9 @@ void Template52Play::UpdatePlay()
 {
     if (btn_next->Clicked()) {
         btn_next->StartMovements(SettingDataList::DISAPPEAR_ANI);
-        setting_coin_value = settings->GetInt("give_coins", "value", setting_coin_value);
-        setting_exp_value = settings->GetInt("give_exp", "value", setting_exp_value);
-        correct_pos = btn_next->Position();
+        PostReward({settings->GetInt("give_coins", "value", setting_coin_value),
+                    settings->GetInt("give_exp", "value", setting_exp_value), status_bar_id, status_amount},
+                   btn_next->Position());
         GenerateSmartObj(); // now, since the haircut can't be made again
         state = STAT_GAME_FINISHED;
     }

@@ -173,17 +173,13 @@ void Template56Play::DestroyNotes()
     std::erase_if(notes, [](const Ref<Note>& note) { return note->state == PlayObj::STAT_DELETED; });
 }
 
-/// The window pays one reward a frame, so the pads take turns, and the scene is won after the last.
 void Template56Play::EndSong()
 {
-    if (correct_pos) // the window has not paid the last one yet
-        return;
-    const auto next = std::ranges::find_if(music_buttons, [](const Ref<Pad>& pad) { return pad->money > 0; });
-    if (next == music_buttons.end())
-        return TimeOut();
-    const Pad& pad = **next;
-    PostReward({Numbers::ToInt(pad.money), 0, pad.status_bar_id, pad.status_amount}, pad.Position());
-    music_buttons.erase(next);
+    for (const Ref<Pad>& pad : music_buttons)
+        if (pad->money > 0)
+            PostReward({Numbers::ToInt(pad->money), 0, pad->status_bar_id, pad->status_amount},
+                       pad->Position());
+    TimeOut();
 }
 
 void Template56Play::Stop()

@@ -436,13 +436,48 @@ TEST_F(GamePlayTest, PaysWhatTheScenePostsOnce)
     scene->coin_pos = Point{500, 400};
     Frame();
     EXPECT_EQ(std::tuple(SavedData::coins, SavedData::experience, scene->status_amount),
-              std::tuple(14, 9, 5));
+              std::tuple(14, 9, 0));
 
     for (const int price : {15, 4}) {
         PopupStatusNotEnough::price = price;
         Frame(2);
     }
     EXPECT_EQ(SavedData::coins, 10);
+}
+
+TEST_F(GamePlayTest, PaysAllThatIsPostedHoweverTheSceneIsLeft)
+{
+    using Controls = WindowControls;
+    const auto ends = [&](int state) { return [=, this] { Game()->state = state; }; };
+    const auto clicks = [&](const Ref<PlayButton> Controls::*button) {
+        return [=, this] { (window->controls.*button)->state = PlayObj::STAT_CLICKED; };
+    };
+    const std::pair<const char*, std::function<void()>> WAYS[] = {
+        {"goes on", [] {}},
+        {"won", ends(TemplatePlay::STAT_COMPLETED)},
+        {"restarted", ends(TemplatePlay::STAT_FAILED)},
+        {"the home button", ends(TemplatePlay::STAT_EXIT)},
+        {"the exit button", clicks(&Controls::btn_exit)},
+        {"the pause button", clicks(&Controls::btn_pause)},
+        {"an arrow", clicks(&Controls::btn_nav_forward)},
+        {"the back key", [] { Input::clicked_back = true; }}};
+    for (const auto& [way, leave] : WAYS) {
+        SCOPED_TRACE(way);
+        if (shell->window)
+            shell->CloseBranch();
+        Open(TWO_SCENES, Setting("level_up_enabled", "1"));
+        SavedData::coins = SavedData::experience = 0;
+        const Ref<Probe> scene = Game();
+        scene->PostReward({7, 1, "0", 0}, {500, 400});
+        scene->PostSilentReward({20, 2, "0", 0}, {500, 400});
+        scene->PostMistake({500, 400});
+        scene->PostReward({100, 4, "0", 0}, {300, 400});
+        leave();
+        window->Update(1.0 / 60);
+        EXPECT_EQ(std::pair(SavedData::coins, SavedData::experience), std::pair(127, 7));
+        Frame(60);
+        EXPECT_EQ(SavedData::coins, 127);
+    }
 }
 
 TEST_F(GamePlayTest, ASceneMayInvertWhetherStatusBarsShow)

@@ -105,6 +105,15 @@ TEST_F(Coins, TheBalanceRisesAtOnceAndTheCounterOnLanding)
     EXPECT_TRUE(display->things.empty());
 }
 
+TEST_F(Coins, WhatLandsTogetherIsCountedTogether)
+{
+    display->AddCoins(10, Point{500, 500});
+    display->AddCoins(20, Point{500, 500});
+    Play(60);
+    EXPECT_EQ(Counter(), "30");
+    EXPECT_EQ(display->coin_actions->anim_add->At(1).As<TextObj>()->t_text->Text(), "30");
+}
+
 TEST_F(Coins, NoMoreIsSpentOrShownThanThereIs)
 {
     display->AddCoins(20);

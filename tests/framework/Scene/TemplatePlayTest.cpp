@@ -380,8 +380,11 @@ TEST_F(SceneBase, AVideoPaysAtItsButtonOnlyWhenItWasWatchedToItsEnd)
         AdServices::ad_completed = watched;
         Frame();
         EXPECT_EQ(scene->state, 101);
-        EXPECT_EQ(scene->coin_pos, watched ? std::optional(Point{80, 300}) : std::nullopt);
-        EXPECT_EQ(scene->setting_coin_value, watched ? 25 : 10);
+        const std::vector<PostedReward> posted = scene->TakePostedRewards();
+        ASSERT_EQ(posted.size(), size_t(watched));
+        if (watched) {
+            EXPECT_EQ(std::pair(posted[0].place, posted[0].reward.coins), std::pair(Point{80, 300}, 25));
+        }
         EXPECT_FALSE(AdServices::ad_completed);
     }
 }
@@ -412,9 +415,11 @@ TEST_F(SceneBase, OffersTheMissingStatusAndPaysIt)
 
     PopUp::status_amount = PopUp::status_increase;
     Frame();
-    EXPECT_TRUE(scene->correct_pos);
-    EXPECT_EQ(std::tuple(scene->status_bar_id, scene->status_amount, scene->setting_coin_value),
-              std::tuple("food", 30, 0));
+    const std::vector<PostedReward> posted = scene->TakePostedRewards();
+    ASSERT_EQ(posted.size(), 1u);
+    const Reward& bought = posted[0].reward;
+    EXPECT_EQ(std::tuple(bought.status_bar_id, bought.status_amount, bought.coins), std::tuple("food", 30, 0));
+    EXPECT_EQ(scene->LastReward().coins, 10) << "later moves still pay";
 
     // Its picture leads where the bar does, and nowhere when that has no link.
     PopUp::go_to_link = true;
