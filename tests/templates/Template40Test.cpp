@@ -58,7 +58,7 @@ struct RevealScene : PaintedBranch<Template40Play>
 
 // Separate layers
 
-TEST_F(RevealScene, AFingerStampsEvery17UnitsAndOnlyTheNewestPaints)
+TEST_F(RevealScene, AFingerStampsEvery17UnitsAndGoesOnBesideAPalm)
 {
     Play("", Layer(RED_SHEET, "", MIDDLE, Tag("scale_x", -2) + Tag("scale_y", 1) + Tag("rotation", 90)));
     EXPECT_EQ(scene->layers[0]->drawn_data->Bounds(), (Rect{0, 0, 200, 400}));
@@ -70,8 +70,8 @@ TEST_F(RevealScene, AFingerStampsEvery17UnitsAndOnlyTheNewestPaints)
 
     Hold({500, 450}, 2);
     Slide({420, 330}, 1);
-    EXPECT_EQ(Shown({500, 450}), RED_PIXEL);
-    EXPECT_EQ(Shown({420, 330}), 0u);
+    EXPECT_EQ(Shown({500, 450}), 0u);
+    EXPECT_EQ(Shown({420, 330}), RED_PIXEL);
 }
 
 TEST_F(RevealScene, ALayerCompletesByItsEstimateOrAfterAPauseAndFillsItselfIn)

@@ -30,11 +30,6 @@ bool IsGoodEnough(double share, double idle_seconds)
     return share >= 0.95 || (share >= 0.7 && idle_seconds > 1.5) || (share > 0.5 && idle_seconds >= 3);
 }
 
-bool HasEnded(const Ref<InputPoint>& touch)
-{
-    return touch && (touch->IsUp() || touch->IsGone());
-}
-
 } // namespace
 
 Template40Play::Template40Play(const Symbol& art)
@@ -181,7 +176,7 @@ Ref<PlayObj> Template40Play::CheckTouch(const Ref<InputPoint>& touch)
     interacting = state == STAT_HAS_NO_TOOL;
     if (state == STAT_HAS_NO_TOOL) {
         intelli_timer = 0;
-        touch_no_tool = touch;
+        finger.Offer(touch);
     }
     if (state != STAT_HAS_TOOL)
         return touched;
@@ -276,7 +271,7 @@ void Template40Play::Update(double dt)
 {
     // A released tool drops its touch in the base class's update.
     if (state == STAT_HAS_TOOL &&
-        std::ranges::any_of(tools, [](const auto& tool) { return HasEnded(tool->touch); }))
+        std::ranges::any_of(tools, [](const auto& tool) { return tool->touch && tool->touch->HasEnded(); }))
         EndStrokes();
     TemplatePlay::Update(dt);
     photo_gallery->Update(dt);
@@ -388,14 +383,12 @@ void Template40Play::PaintLayer(Template40PlayLayer& layer, Template40PlayTool& 
 
 void Template40Play::UpdateLayersWithFinger()
 {
-    if (HasEnded(touch_no_tool)) {
+    if (finger.EndsStroke())
         EndStrokes();
-        touch_no_tool = nullptr;
-    }
     for (const auto& layer : layers) {
         if (layer->erased && !layer->awarded)
             Award(*layer);
-        if (touch_no_tool && layer->DrawLine(*touch_no_tool, {FINGER_SIZE, FINGER_SMOOTHNESS, optimise})) {
+        if (finger.touch && layer->DrawLine(*finger.touch, {FINGER_SIZE, FINGER_SMOOTHNESS, optimise})) {
             hint->ResetTime();
             layer->PlayDrawVisualEffect();
         }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Input/PlayingFinger.h"
 #include "framework/PhotoGallery/PhotoView.h"
 #include "framework/Scene/TemplatePlay.h"
 #include "templates/Template40/Template40MainLayer.h"
@@ -82,10 +83,10 @@ private:
 
     std::vector<LayerSource> sources;
     size_t erased_layers_count = 0;
-    double intelli_timer = 0;               // idle seconds, counted once for each layer
-    bool interacting = false;               // a finger or a tool is painting
-    Runtime::Ref<InputPoint> touch_no_tool; // the finger that paints
-    std::optional<int> current_layer_id;    // the relation whose copies were made last
+    double intelli_timer = 0;            // idle seconds, counted once for each layer
+    bool interacting = false;            // a finger or a tool is painting
+    PlayingFinger finger;                // paints if there is no tool
+    std::optional<int> current_layer_id; // the relation whose copies were made last
     Runtime::Ref<PlaySound> correct_sound;
 
     bool auto_complete_layers = true;
