@@ -1,10 +1,15 @@
 // Every shipped branch is opened by its icon and played to its end with a finger: this file finds the way
 // through its maps, and each scene is played by the player of its kind, in players/.
 //
+// Then each scene is opened directly and played again while other fingers rest on the glass: one that was
+// down before the scene began, one where nothing is, and one on the friend or another picture. With FINGERS
+// set to "before", "nothing" or "picture", only that one rests, and with "none" none does.
+//
 // With PICTURES set to a folder, pictures of each scene are left there; PICTURES_WIDTH gives the screen
 // another shape. With SCENE set to a title, only that scene is opened and played.
 
 #include "content/Child.h"
+#include "content/RestingFingers.h"
 #include "content/Shipped.h"
 #include "drive/Shortcuts.h"
 #include "framework/BranchMap/MapScene.h"
@@ -270,7 +275,49 @@ struct BranchesTest : testing::TestWithParam<std::string>, WholeHub
         }
     }
 
+    // With resting fingers
+
+    static bool Rests(const std::string& finger)
+    {
+        const char* chosen = std::getenv("FINGERS");
+        return !chosen || finger == chosen;
+    }
+
+    void OpenWithFingerDown(const TemplateData& scene)
+    {
+        const auto beat = [&, is_down = !Rests("before")]() mutable {
+            Play();
+            if (const Ref<GamePlay> window = child.Window(); window && !window->game && !is_down) {
+                is_down = true;
+                resting.RestBefore();
+            }
+        };
+        Drive::Shortcuts(*hub, beat).Open(GetParam(), std::to_string(scene.scene_id));
+    }
+
+    void PlayWithRestingFingers(const TemplateData& data)
+    {
+        child.played.clear();
+        tries.clear();
+        child.on_scene = [&](const TemplatePlay& scene) {
+            if (Rests("nothing"))
+                resting.RestOnNothing(scene);
+            if (Rests("picture"))
+                resting.RestOnPicture(scene);
+            child.Wait(3);
+        };
+        OpenWithFingerDown(data);
+        const auto follow_link = [&] {
+            child.Wait(150);
+            child.on_scene(*child.Scene());
+            if (const Ref<PlayObj> link = ChooseLink(*child.Scene()))
+                Follow(link);
+        };
+        data.IsMap() ? child.PlayScene(follow_link) : child.PlayScene();
+    }
+
     Child child{*this, GetParam()};
+    RestingFingers resting{*this};
     Ref<AppData> app;
     std::set<int> maps;                       // the ids of those that were seen
     std::map<std::pair<int, int>, int> tries; // by the ids of the scenes that a link joins
@@ -281,6 +328,23 @@ struct BranchesTest : testing::TestWithParam<std::string>, WholeHub
 TEST_P(BranchesTest, CanBePlayedToItsEnd)
 {
     std::getenv("SCENE") ? PlayChosenScene() : PlayWholeBranch();
+    EXPECT_EQ(log.Count("Error:"), 0) << log.text;
+}
+
+TEST_P(BranchesTest, CanBePlayedWhileOtherFingersRest)
+{
+    Shortcuts().Open(GetParam());
+    app = child.Window()->app_data;
+    for (const Ref<TemplateData>& scene : app->templates) {
+        if (IsNeverShown(*scene) || !Shipped::IsChosen(scene->title))
+            continue;
+        try {
+            PlayWithRestingFingers(*scene);
+        } catch (const Error& error) {
+            ADD_FAILURE() << error.Message();
+        }
+        resting.Lift();
+    }
     EXPECT_EQ(log.Count("Error:"), 0) << log.text;
 }
 

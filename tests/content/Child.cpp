@@ -192,6 +192,7 @@ void Child::CallPlayer()
         throw Error("its kind has no player; write tests/content/players/Template" + kind + "Player.cpp");
     Wait(FIRST_LOOK);
     Look("begins");
+    on_scene(*held);
     player->second(*this, *held);
     while (!fingers.empty())
         LetGo(fingers.begin()->first);

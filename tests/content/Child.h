@@ -66,6 +66,8 @@ public:
     /// Runs `action` in place of the player, and waits for what follows.
     void PlayScene(const std::function<void()>& action);
     std::set<int> played; // the ids of the scenes that their players have played
+    /// Called when a scene or an overlay stands, before its player begins.
+    std::function<void(const TemplatePlay&)> on_scene = [](const TemplatePlay&) {};
 
 private:
     bool IsFront() const;

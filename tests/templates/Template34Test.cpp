@@ -84,15 +84,14 @@ TEST_F(RubToAnimateScene, WithoutAnimateOnHoldTheFingerMustMove)
     }
 }
 
-TEST_F(RubToAnimateScene, TheNewestFingerDecides)
+TEST_F(RubToAnimateScene, AFingerElsewhereDoesNotStopTheOneThatRubs)
 {
     Play("", Fading());
     Hold(MIDDLE, 1);
     Hold({800, 600}, 2);
-    const double paused = Progress();
+    const double before = Progress();
     Wait(0.5);
-    EXPECT_EQ(Progress(), paused);
-    LetGo({800, 600}, 2);
+    EXPECT_GT(Progress(), before);
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 

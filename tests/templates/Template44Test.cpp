@@ -79,8 +79,8 @@ TEST_F(BrushScene, AStrokeStartsInItsSecondFrameAndStaysInsideThePicture)
     Hold({900, 60}, 2);
     LetGo({900, 60}, 2);
     Slide({420, 220});
-    EXPECT_EQ(Page().Pixel(10, 10), WHITE_PIXEL) << "the newest finger has gone";
-    EXPECT_FALSE(IsHumming(*scene->layers[0]));
+    EXPECT_NE(Page().Pixel(10, 10), WHITE_PIXEL) << "a tap elsewhere doesn't end the stroke";
+    EXPECT_TRUE(IsHumming(*scene->layers[0]));
 }
 
 TEST_F(BrushScene, TheBrushIsRoundOnAStretchedAndMirroredLayerAlsoForAMirroredTool)

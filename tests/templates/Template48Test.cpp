@@ -264,7 +264,8 @@ TEST_F(RestaurantScene, FoodIsThrownAwayOneByOneOrAllAtOnce)
 
     Hold(START + Point{0, 25});
     EXPECT_TRUE(scene->bin.IsShown());
-    Hold(LID, 2); // a second finger reaches nothing
+    Slide(START + Point{0, 60});
+    Hold(LID, 2); // a second finger reaches nothing while the first one moves the stack
     LetGo(LID, 2);
     EXPECT_EQ(Stacked().size(), 3u);
     Slide(BIN);

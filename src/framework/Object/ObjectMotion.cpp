@@ -308,7 +308,7 @@ void ObjectMotion::StopDragonBonesAnimationForOtherObject(const std::string& key
         partner->dragon_bones_obj->StopAnimation();
         if (!std::exchange(partner->motion.brushing_from_other_object, false))
             object.PlayObjectIdleAnimation();
-        else if (!object.touch || object.touch->IsUp() || object.touch->IsGone())
+        else if (!object.touch || object.touch->HasEnded())
             object.PlayDragonBonesAnimationForOtherObject(Keyword::TOUCH_END_ANI);
     }
 }

@@ -20,26 +20,24 @@ SwipeTrail::SwipeTrail(double first_width, double width_after_gap)
     SetTouchable(false);
 }
 
-bool SwipeTrail::CheckTouch(const Ref<InputPoint>& point)
+void SwipeTrail::CheckTouch(const Ref<InputPoint>& touch)
 {
-    touch = point;
-    return true;
+    finger.Offer(touch);
 }
 
 void SwipeTrail::DrawTrail(std::optional<Point> point)
 {
-    if (touch && touch->IsGone()) // it was lifted while a pop-up covered the scene
-        touch = nullptr;
+    if (finger.touch && finger.touch->IsGone()) // it was lifted while a pop-up covered the scene
+        finger.EndsStroke();
     if (trail_points.size() < TRAIL_LENGTH)
         trail_points.emplace_back();
     trail_points[frame_num].reset();
-    if (touch)
-        trail_points[frame_num] = point.value_or(FromStage(touch->Position()));
+    if (finger.touch)
+        trail_points[frame_num] = point.value_or(FromStage(finger.touch->Position()));
     frame_num = (frame_num + 1) % TRAIL_LENGTH;
 
-    if (touch && touch->IsUp())
-        touch = nullptr;
-    draw_effect = bool(touch);
+    finger.EndsStroke();
+    draw_effect = bool(finger.touch);
     Redraw();
 }
 
@@ -47,13 +45,14 @@ void SwipeTrail::RemoveTrail()
 {
     trail_points.clear();
     frame_num = 0;
-    touch = nullptr;
+    finger.Drop();
     draw_effect = false;
     Redraw();
 }
 
 Point SwipeTrail::DirectionBoost() const
 {
+    const Ref<InputPoint>& touch = finger.touch;
     return touch ? touch->Position() - Point{touch->last_x, touch->last_y} : Point{};
 }
 

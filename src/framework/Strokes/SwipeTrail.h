@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/Input/InputPoint.h"
+#include "core/Input/PlayingFinger.h"
 
 #include <optional>
 #include <vector>
@@ -23,8 +23,7 @@ public:
     /// further segment is one unit thicker, until 15 is reached.
     explicit SwipeTrail(double first_width = 1, double width_after_gap = 1);
 
-    /// Follows this touch from now on, in place of any other. Always returns true.
-    bool CheckTouch(const Runtime::Ref<InputPoint>& touch);
+    void CheckTouch(const Runtime::Ref<InputPoint>& touch);
     /// Records this frame's position and redraws the line. The position is `point`, in the trail's own
     /// coordinates, or else that of the touch. Without a touch it records a gap.
     void DrawTrail(std::optional<Runtime::Point> point = {});
@@ -33,8 +32,8 @@ public:
     /// Returns the touch's movement in this frame, or zero without a touch.
     Runtime::Point DirectionBoost() const;
 
-    Runtime::Ref<InputPoint> touch; // null from the frame in which the finger is lifted
-    bool draw_effect = false;       // a position was recorded in this frame, and the finger is still down
+    PlayingFinger finger;     // none from the frame in which it is lifted
+    bool draw_effect = false; // a position was recorded in this frame, and the finger is still down
 
 private:
     void Redraw();

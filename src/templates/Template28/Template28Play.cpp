@@ -158,7 +158,7 @@ void Template28Play::FollowFinger(double dt)
             window_start = wheel->rotation_sum;
         window_time += dt;
     }
-    if (finger->IsUp() || finger->IsGone())
+    if (finger->HasEnded())
         Release(dt);
 }
 

@@ -21,11 +21,6 @@ const SceneKind<Template34Play> REGISTERED(34);
 constexpr int MOST_CORRECT_SOUNDS = 4; // at once
 constexpr double END_SECONDS = 1;
 
-bool HasEnded(const Ref<InputPoint>& touch)
-{
-    return touch->IsUp() || touch->IsGone();
-}
-
 } // namespace
 
 void Template34Play::Init(const Ref<TemplateData>& data)
@@ -94,7 +89,7 @@ void Template34Play::Update(double dt)
         layer->Update(dt);
     if (tool)
         UpdateTool();
-    std::erase_if(super_touches, HasEnded);
+    std::erase_if(super_touches, [](const Ref<InputPoint>& finger) { return finger->HasEnded(); });
     if (state == STAT_ENABLED && !completed) // the base class returns to this state after a video
         state = STATE_PLAY;
     if (state == STATE_PLAY)
@@ -106,7 +101,7 @@ void Template34Play::UpdateTool()
     if (tool_part)
         tool->GrabToolPart(tool_part, {tool->transf->pos_x + tool->area_pos.x * tool->ScaleX(),
                                        tool->transf->pos_y + tool->area_pos.y * tool->ScaleY()});
-    if (touch && HasEnded(touch)) {
+    if (touch && touch->HasEnded()) {
         StopAllSounds();
         touch = nullptr;
     }
@@ -138,17 +133,19 @@ void Template34Play::UpdateLayers()
     }
 }
 
-/// The newest finger decides whether the layer is being rubbed.
+/// The layer follows the newest finger over it that moves, or else the newest one over it.
 void Template34Play::RubWithFingers(Template34PlayLayer& layer)
 {
-    for (const Ref<InputPoint>& finger : super_touches) {
-        const bool is_over = layer.image_obj->HitsBox(finger->Position());
-        if (is_over && layer.brush_active && layer.touch)
-            layer.OnTouch();
-        else if (is_over)
-            layer.OnTouchFocus(finger);
-        layer.brush_active = is_over;
-    }
+    Ref<InputPoint> rubbing;
+    for (const Ref<InputPoint>& finger : super_touches)
+        if (layer.image_obj->HitsBox(finger->Position()) &&
+            (!rubbing || rubbing->IsResting() || !finger->IsResting()))
+            rubbing = finger;
+    if (rubbing && layer.brush_active && layer.touch == rubbing)
+        layer.OnTouch();
+    else if (rubbing)
+        layer.OnTouchFocus(rubbing);
+    layer.brush_active = bool(rubbing);
 }
 
 void Template34Play::RubWithTool(Template34PlayLayer& layer)

@@ -32,11 +32,6 @@ bool IsGoodEnough(double share, double idle_seconds)
     return share >= 0.95 || (share >= 0.7 && idle_seconds > 1.5) || (share > 0.5 && idle_seconds >= 3);
 }
 
-bool HasEnded(const Ref<InputPoint>& touch)
-{
-    return touch && (touch->IsUp() || touch->IsGone());
-}
-
 } // namespace
 
 Template40Play::Template40Play(const Symbol& art)
@@ -297,7 +292,7 @@ void Template40Play::Update(double dt)
 {
     // A released tool drops its touch in the base class's update.
     if (state == STAT_HAS_TOOL &&
-        std::ranges::any_of(tools, [](const auto& tool) { return HasEnded(tool->touch); }))
+        std::ranges::any_of(tools, [](const auto& tool) { return tool->touch && tool->touch->HasEnded(); }))
         EndStrokes();
     TemplatePlay::Update(dt);
     photo_gallery->Update(dt);
@@ -407,8 +402,12 @@ void Template40Play::PaintLayer(Template40PlayLayer& layer, Template40PlayTool& 
 
 void Template40Play::UpdateLayersWithFinger()
 {
-    if (std::erase_if(fingers, HasEnded) > 0 && fingers.empty())
+    const auto has_ended = [](const Ref<InputPoint>& finger) { return finger->HasEnded(); };
+    const auto rests = [](const Ref<InputPoint>& finger) { return finger->IsResting(); };
+    if (std::erase_if(fingers, has_ended) > 0 && fingers.empty())
         EndStrokes();
+    if (interacting = !std::ranges::all_of(fingers, rests); interacting)
+        intelli_timer = 0;
     for (const auto& layer : layers) {
         if (layer->erased && !layer->awarded)
             Award(*layer);

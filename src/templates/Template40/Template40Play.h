@@ -90,10 +90,10 @@ private:
     std::vector<LayerSource> sources;
     Runtime::Rect copies_bounds;                        // around all layers, when painting on top
     Runtime::Ref<Template40MergedCopies> merged_copies; // null until there are too many
-    double intelli_timer = 0;                      // idle seconds, counted once for each layer
-    bool interacting = false;                      // a finger or a tool is painting
-    std::vector<Runtime::Ref<InputPoint>> fingers; // those that paint without a tool
-    std::optional<int> current_layer_id;           // the relation whose copies were made last
+    double intelli_timer = 0;                           // idle seconds, counted once for each layer
+    bool interacting = false;                           // a finger or a tool is painting
+    std::vector<Runtime::Ref<InputPoint>> fingers;      // those that paint without a tool
+    std::optional<int> current_layer_id;                // the relation whose copies were made last
     Runtime::Ref<PlaySound> correct_sound;
 
     bool auto_complete_layers = true;

@@ -128,7 +128,7 @@ void Template41Play::PlayTrailEffect()
         return;
     effect_delay = 0;
     if (trail_effect)
-        effects->PlayEffect(trail_effect, slice_controller->touch);
+        effects->PlayEffect(trail_effect, slice_controller->finger.touch);
 }
 
 void Template41Play::LaunchWave()
@@ -162,7 +162,7 @@ void Template41Play::UpdateThrownObjects(double dt)
 {
     for (const Ref<Thrown>& object : objects_in_stage) {
         object->Update(dt);
-        if (const Ref<InputPoint>& touch = slice_controller->touch;
+        if (const Ref<InputPoint>& touch = slice_controller->finger.touch;
             touch && object->hand.IsShown() &&
             object->IsSlicing(FromStage({touch->last_x, touch->last_y}), FromStage(*touch)))
             Slice(*object);
@@ -196,7 +196,7 @@ void Template41Play::Slice(Thrown& object)
     if (object.hit_sound)
         object.hit_sound->Play();
     if (object.click_effect)
-        effects->PlayEffect(object.click_effect, slice_controller->touch);
+        effects->PlayEffect(object.click_effect, slice_controller->finger.touch);
 
     if (object.correct) {
         if (IsLifeObject(object))

@@ -6,6 +6,8 @@
 namespace Velm::Kivoro
 {
 
+using namespace Runtime;
+
 namespace
 {
 constexpr double SWIPE_DISTANCE = 40; // along one axis in one frame
@@ -13,6 +15,7 @@ constexpr double SWIPE_DISTANCE = 40; // along one axis in one frame
 
 void Template41SliceController::Update()
 {
+    const Ref<InputPoint>& touch = finger.touch;
     if (touch && swipe_sound && std::max(std::abs(touch->dx), std::abs(touch->dy)) > SWIPE_DISTANCE)
         swipe_sound->Play();
     DrawTrail();

@@ -80,10 +80,12 @@ void Template42Play::RefreshHintActions(const Ref<Hint>& hint)
 
 Ref<PlayObj> Template42Play::CheckTouch(const Ref<InputPoint>& touch)
 {
-    if (!touch_point)
-        touch_point = touch;
-    slice_trail->CheckTouch(touch);
-    return TemplatePlay::CheckTouch(touch);
+    Ref<PlayObj> hit = TemplatePlay::CheckTouch(touch);
+    if (!tool || hit == tool.Get()) {
+        finger.Offer(touch);
+        slice_trail->CheckTouch(touch);
+    }
+    return hit;
 }
 
 void Template42Play::Update(double dt)
@@ -100,13 +102,12 @@ void Template42Play::Update(double dt)
         return;
     if (layers.empty())
         return Disappear();
-    if (touch_point && !touch_point->IsGone()) {
-        const Point last = {touch_point->last_x, touch_point->last_y};
-        FollowStroke(blade.value_or(last), touch_point->Position() - last);
+    if (const Ref<InputPoint>& touch = finger.touch; touch && !touch->IsGone()) {
+        const Point last = {touch->last_x, touch->last_y};
+        FollowStroke(blade.value_or(last), touch->Position() - last);
     }
     TryAwarding();
-    // The finger may also have left while a pop-up covered the scene.
-    if (touch_point ? touch_point->IsUp() || touch_point->IsGone() : awarded)
+    if (finger.EndsStroke() || (awarded && !finger.touch))
         EndStroke();
 }
 
@@ -212,7 +213,6 @@ void Template42Play::EndStroke()
 {
     for (const Ref<Layer>& layer : layers)
         layer->ClearPoints();
-    touch_point = nullptr;
     hint->ResetTime();
     if (!awarded)
         return;

@@ -109,7 +109,7 @@ void Template44Play::InitColorIndicator(bool wants_list)
 
 Ref<PlayObj> Template44Play::CheckTouch(const Ref<InputPoint>& point)
 {
-    touch = point;
+    finger.Offer(point);
     if (state == STAT_WAITING_NEXT) {
         photo.CheckTouch(point);
         return nullptr;
@@ -137,22 +137,21 @@ void Template44Play::Update(double dt)
             state = STAT_FAILED;
         break;
     }
-    if (!touch || state != STAT_ENABLED)
+    if (!finger.touch || state != STAT_ENABLED)
         StopBrushSounds();
 }
 
 void Template44Play::UpdateColoring(double dt)
 {
     activePalette = Template44PlayPalette::activePalette.Lock();
-    if (touch && (touch->IsUp() || touch->IsGone()))
-        touch = nullptr;
+    finger.EndsStroke();
     UpdateTools();
     UpdatePalettes();
     const bool clears = btn_clear->Clicked();
     for (const auto& layer : layers) {
         if (clears)
             layer->Reset();
-        if (touch)
+        if (finger.touch)
             PaintLayer(*layer);
     }
     UpdateColorScroll(dt);
@@ -216,14 +215,14 @@ void Template44Play::PaintLayer(Template44PlayLayer& layer)
     if (activeTool && !activeTool->tool_released) {
         if (layer.layer_state == Template44PlayLayer::STAT_DRAWING)
             activeTool->PlayDrawVisualEffect();
-        layer.Paint(touch, activeTool->Tip(), currentBrushColor, currentBrushSize);
+        layer.Paint(finger.touch, activeTool->Tip(), currentBrushColor, currentBrushSize);
     } else if (activeTool || activePalette || color_scroll) {
-        layer.Paint(touch, touch->Position(), currentBrushColor, currentBrushSize);
+        layer.Paint(finger.touch, finger.touch->Position(), currentBrushColor, currentBrushSize);
     }
     if (layer.magicColor && --magic_effect_delay <= 0) {
         magic_effect_delay = MAGIC_EFFECT_FRAMES;
         if (HasEffect(magic_effect))
-            effects->PlayEffect(magic_effect, touch);
+            effects->PlayEffect(magic_effect, finger.touch);
     }
 }
 
@@ -232,7 +231,7 @@ void Template44Play::UpdateColorScroll(double dt)
     if (!color_scroll)
         return;
     color_scroll->Update(dt);
-    arrows.Update(dt, touch, *color_scroll);
+    arrows.Update(dt, finger.touch, *color_scroll);
     if (std::exchange(color_scroll->state, PlayColorContainer::STATE_ENABLED) ==
             PlayColorContainer::STATE_SHOW_VIDEO_AD &&
         (AdServices::ShowAd(AdLocation::KEYWORD_DRAWING_COLOR, true) || Config::editor_mode))

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Input/PlayingFinger.h"
 #include "framework/Painting/ColorDisplay.h"
 #include "framework/PhotoGallery/PhotoView.h"
 #include "framework/Scene/TemplatePlay.h"
@@ -14,7 +15,7 @@ namespace Velm::Kivoro
 {
 
 /// Colour pictures with a brush. Its colour comes from a palette, a list or a tool, in that order, and its
-/// size from the tool or a slider. The newest finger paints. The next button pays the reward and ends the
+/// size from the tool or a slider. One finger paints at a time. The next button pays the reward and ends the
 /// scene at any time; after a photo it ends the scene without one.
 class Template44Play : public TemplatePlay
 {
@@ -79,7 +80,7 @@ private:
     bool is_interactive = false;
     Runtime::Ref<Template44PlayTool> activeTool;
     Runtime::Ref<Template44PlayPalette> activePalette;
-    Runtime::Ref<InputPoint> touch; // the newest one, until it is released
+    PlayingFinger finger;
     Runtime::Ref<SettingData> magic_effect;
     int magic_effect_delay; // frames, counted once for each magic layer
 };

@@ -19,11 +19,6 @@ constexpr double NUDGE = 20;
 constexpr double PUSH_SECONDS = 0.1;
 constexpr double ROUNDING = 0.001; // by which an item that was pushed out may still overlap the panel
 
-bool HasEnded(const InputPoint& touch)
-{
-    return touch.IsUp() || touch.IsGone();
-}
-
 } // namespace
 
 Decorating::Decorating(PlacedItems& placed)
@@ -47,7 +42,7 @@ void Decorating::Update(PlayCategories& panel)
         AddCopy(panel);
     if (dragged)
         FollowDrag();
-    if (input_pos && HasEnded(*input_pos)) {
+    if (input_pos && input_pos->HasEnded()) {
         input_pos = nullptr;
         is_waiting_for_static = true;
     }
@@ -60,7 +55,8 @@ void Decorating::Update(PlayCategories& panel)
 
 void Decorating::AddCopy(PlayCategories& panel)
 {
-    const bool is_dragged = std::exchange(panel.item_dragged, false) && input_pos;
+    const Ref<InputPoint>& finger = panel.Finger();
+    const bool is_dragged = std::exchange(panel.item_dragged, false) && finger && !finger->IsGone();
     const PlayCategory& category = *panel.m_active_category;
     const Ref<PlayCategoryItem> entry = category.GetItemById(panel.GetSelectedCardIndex());
     if (!entry || !entry->m_data)
@@ -72,7 +68,7 @@ void Decorating::AddCopy(PlayCategories& panel)
         if (dragged)
             Drop(); // a second finger has pulled out another one
         dragged = copy;
-        dragging = input_pos;
+        dragging = finger;
     } else {
         NudgeOffOtherCopies(*copy);
     }
@@ -92,7 +88,7 @@ void Decorating::NudgeOffOtherCopies(PlayItem& copy) const
 void Decorating::FollowDrag()
 {
     dragged->MoveTo(dragging->Position());
-    if (HasEnded(*dragging))
+    if (dragging->HasEnded())
         Drop();
 }
 

@@ -184,7 +184,6 @@ int PlayCategories::GetSelectedCardIndex()
 
 bool PlayCategories::CheckTouch(const Ref<InputPoint>& touch)
 {
-    input_pos = touch;
     hints.Reset();
     if (state == STATE_WATCH_AD_GET_COINS) {
         gui_coins->pop_up_get_coins->CheckTouch(touch);
@@ -192,6 +191,9 @@ bool PlayCategories::CheckTouch(const Ref<InputPoint>& touch)
     }
     if (buy_popup->isActive() && buy_popup->Parent())
         return true;
+    if (!IsHit(*touch)) // a finger elsewhere leaves the one on a card alone
+        return false;
+    input_pos = touch;
     if (state == STATE_SCROLL_BTN)
         ReleaseArrow(); // the panel no longer follows the finger that holds it
     if (PressArrow(*touch))
@@ -207,6 +209,18 @@ bool PlayCategories::CheckTouch(const Ref<InputPoint>& touch)
         return false;
     PressItemColumn(*touch);
     return true;
+}
+
+bool PlayCategories::IsHit(const InputPoint& touch) const
+{
+    const auto is_arrow_hit = [&](const Ref<PlayButton>& arrow) {
+        return arrow->IsVisible() && arrow->HitsBox(touch.Position());
+    };
+    if (const auto& arrows = layout.arrows;
+        arrows && (is_arrow_hit(arrows->category_up) || is_arrow_hit(arrows->category_down) ||
+                   is_arrow_hit(arrows->item_up) || is_arrow_hit(arrows->item_down)))
+        return true;
+    return std::ranges::any_of(Columns(), [&](const auto& column) { return column->IsInWindow(touch); });
 }
 
 bool PlayCategories::PressArrow(const InputPoint& touch)

@@ -50,6 +50,7 @@ public:
 
     /// Returns true if the panel takes the touch. It follows only the last touch that it was offered.
     bool CheckTouch(const Runtime::Ref<InputPoint>& touch);
+    const Runtime::Ref<InputPoint>& Finger() const { return input_pos; } // the last one on the panel, or null
     void Update(double dt);
     void SetSelectedCategoryIndex(int index);
     /// Returns the position number of the selected card, or 0 if no item is selected.
@@ -94,6 +95,7 @@ private:
     void FillItemColumn();
 
     // Touch-down
+    bool IsHit(const InputPoint& touch) const;
     bool PressArrow(const InputPoint& touch);
     void PressItemColumn(const InputPoint& touch);
     void DecideDressUp(int card_id);

@@ -74,6 +74,14 @@ bool Template48Menu::CheckTouch(const Ref<InputPoint>& touch)
     return false;
 }
 
+void Template48Menu::DropTouch(const Ref<InputPoint>& touch)
+{
+    for (const Foods& row : rows)
+        for (const Ref<Food>& item : row)
+            if (item->touch == touch)
+                item->hand.DropTouch();
+}
+
 void Template48Menu::CookFoodForClient()
 {
     if (!scene.order.order_card)

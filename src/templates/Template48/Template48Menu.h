@@ -26,6 +26,8 @@ public:
 
     /// Gives the touch to the first item that it hits. Returns false if there is none.
     bool CheckTouch(const Runtime::Ref<InputPoint>& touch);
+    /// Takes the touch away from the item that holds it, which then isn't taken.
+    void DropTouch(const Runtime::Ref<InputPoint>& touch);
     /// Call every frame. Puts a copy on the stack for each item that was tapped or dragged.
     void CookFoodForClient();
     /// True makes all items ignore touches.

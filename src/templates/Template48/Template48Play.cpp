@@ -138,14 +138,22 @@ bool Template48Play::IsPlayable() const
 
 Ref<PlayObj> Template48Play::CheckTouch(const Ref<InputPoint>& point)
 {
-    if (touch)
+    if (touch && (touch->HasEnded() || !touch->IsResting())) // nothing disturbs the hand that moves food
         return nullptr;
     if (bin.IsButtonHit(*point))
         stack.RemoveLastFood();
+    const bool is_on_menu = menu.CheckTouch(point);
+    Ref<PlayObj> hit = is_on_menu ? nullptr : TemplatePlay::CheckTouch(point);
+    if (!is_on_menu && !hit.As<Template48PlayFood>())
+        return hit;
+    if (touch) {
+        menu.DropTouch(touch);
+        stack.Release();
+    }
     touch = point;
     if (options.disable_dragging)
         touch->EndManually();
-    return menu.CheckTouch(point) ? nullptr : TemplatePlay::CheckTouch(point);
+    return hit;
 }
 
 void Template48Play::Update(double dt)

@@ -64,7 +64,7 @@ public:
     Lives lives;
     TimeLimit time_limit;
     const Runtime::Ref<Template48PlayCounter> counter;
-    Runtime::Ref<InputPoint> touch; // the one touch that the scene follows, or null
+    Runtime::Ref<InputPoint> touch; // the finger that has taken food, or null
 
 private:
     void InitGameObject(const Runtime::Xml& xml);

@@ -203,15 +203,7 @@ void Template48Stack::OnTouchRelease()
         return;
     const Ref<Food> item = last_spawned_food;
     if (touch->IsGone()) {
-        if (!item)
-            ReleaseStack(touch->distance);
-        else if (scene.options.disable_dragging)
-            PlaceItem(*item);
-        else
-            ReleaseItem(*item, touch->distance);
-        last_spawned_food = nullptr;
-        scene.touch = nullptr;
-        scene.bin.StartHiding();
+        Release();
     } else if (item && !scene.options.disable_dragging) {
         if (IsGliding(item))
             item->state = Food::STAT_ENABLED;
@@ -219,6 +211,23 @@ void Template48Stack::OnTouchRelease()
         if (item->state == Food::STAT_CLICKED && !scene.bin.IsShown())
             scene.bin.Show();
     }
+}
+
+void Template48Stack::Release()
+{
+    const Ref<InputPoint> touch = scene.touch;
+    for (const Ref<Food>& item : Items())
+        if (item->touch == touch)
+            item->hand.DropTouch();
+    if (!last_spawned_food)
+        ReleaseStack(touch->distance);
+    else if (scene.options.disable_dragging)
+        PlaceItem(*last_spawned_food);
+    else
+        ReleaseItem(*Ref(last_spawned_food), touch->distance);
+    last_spawned_food = nullptr;
+    scene.touch = nullptr;
+    scene.bin.StartHiding();
 }
 
 void Template48Stack::ReleaseItem(Food& item, double distance)

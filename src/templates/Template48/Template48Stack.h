@@ -30,6 +30,8 @@ public:
     // Every frame
     /// Moves the item that was just taken with the scene's touch, and handles the end of that touch.
     void OnTouchRelease();
+    /// Lets go of what the scene's touch holds, because it has ended or gives way to another.
+    void Release();
     /// Lets the child drag the stack or lift its top item, and keeps moving items together.
     void Update();
 

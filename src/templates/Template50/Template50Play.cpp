@@ -117,7 +117,7 @@ void Template50Play::ReadMovementArea()
 
 Ref<PlayObj> Template50Play::CheckTouch(const Ref<InputPoint>& touch)
 {
-    // Buttons are not asked while an object holds a touch, so the player must leave theirs alone.
+    // A tap on a button doesn't steer.
     const auto is_hit = [&](const Ref<PlayButton>& button) {
         return button->TestTouch(touch) != PlayObj::TOUCH_NO;
     };

@@ -136,7 +136,7 @@ void Template52Play::PrepareStrands()
 
 Ref<PlayObj> Template52Play::CheckTouch(const Ref<InputPoint>& touch)
 {
-    touch_point = touch;
+    finger.Offer(touch);
     if (state == STAT_WAITING_NEXT) {
         photo.CheckTouch(touch);
         return nullptr;
@@ -167,7 +167,7 @@ void Template52Play::SelectTool(const Ref<InputPoint>& touch)
         return;
     selected_tool = best->tool_type;
     if (!movable_tools)
-        touch_point = nullptr;
+        finger.Drop();
     if (const auto shaper = best.As<Template52PlayHairShaper>())
         hair_shaper_id = int(std::ranges::find(hair_shaper_tools, shaper) - hair_shaper_tools.begin());
 }
@@ -188,6 +188,7 @@ void Template52Play::Update(double dt)
     TemplatePlay::Update(dt);
     photo_gallery->Update(dt);
     if (btn_clear->Clicked()) {
+        finger.Drop();
         EndStroke();
         state = STAT_FAILED;
     }
@@ -196,8 +197,7 @@ void Template52Play::Update(double dt)
     else if (state == STAT_WAITING_NEXT && photo.btn_back->Clicked())
         state = STAT_FAILED;
 
-    // A finger may also leave after the game has ended, or behind a pop-up.
-    if (touch_point && (touch_point->IsUp() || touch_point->IsGone()))
+    if (finger.EndsStroke())
         EndStroke();
 }
 
@@ -211,7 +211,7 @@ void Template52Play::UpdatePlay()
         GenerateSmartObj(); // now, since the haircut can't be made again
         state = STAT_GAME_FINISHED;
     }
-    if (touch_point && !touch_point->IsGone())
+    if (finger.touch && !finger.touch->IsGone())
         UseSelectedTool();
     RemoveFallenHair();
     if (photo.IsAskedFor())
@@ -240,7 +240,6 @@ void Template52Play::UseSelectedTool()
 
 void Template52Play::EndStroke()
 {
-    touch_point = nullptr;
     for (const auto& tool : tools)
         tool->StopWorking();
     if (selected_tool == Template52PlayTool::TOOL_COMB)
@@ -266,7 +265,7 @@ void Template52Play::RemoveFallenHair()
 std::vector<Point> Template52Play::SamplesOf(const Template52PlayTool& tool) const
 {
     if (!movable_tools)
-        return {touch_point->Position()};
+        return {finger.touch->Position()};
     if (tool.tool_released)
         return {};
     const Point diagonal = tool.AreaDiagonal();
@@ -278,7 +277,7 @@ void Template52Play::CutHair()
     if (!IsActing(*scissors))
         return;
     // A second finger on the screen drives the tools, but it doesn't move scissors that the first one holds.
-    const Ref<InputPoint>& touch = movable_tools && scissors->touch ? scissors->touch : touch_point;
+    const Ref<InputPoint>& touch = movable_tools && scissors->touch ? scissors->touch : finger.touch;
     const Point blade = movable_tools ? scissors->WorkingPoint() : touch->Position();
     if (cut_trail)
         cut_trail->DrawTrail(cut_trail->FromStage(blade));
@@ -292,7 +291,7 @@ void Template52Play::BrushHair()
     const std::vector<Point> samples = SamplesOf(*comb);
     for (const Strand& strand : hair_parts) {
         if (IsUnder(*strand, samples)) {
-            strand->Brush(touch_point, comb->flip_hair);
+            strand->Brush(finger.touch, comb->flip_hair);
             comb->PlayInteractiveEffect();
         } else {
             strand->StopBrushing();
@@ -307,7 +306,7 @@ void Template52Play::ShaveHair()
     const double reach = razor->brush_area->Width() * FIXED_RAZOR_REACH;
     const Rect area = movable_tools
                           ? razor->brush_area->BoundsIn(nullptr)
-                          : Rect{touch_point->x - reach, touch_point->y - reach, 2 * reach, 2 * reach};
+                          : Rect{finger.touch->x - reach, finger.touch->y - reach, 2 * reach, 2 * reach};
     for (const Strand& strand : hair_parts) {
         if (strand->cutted_part || !area.Contains(obj_cont->ToStage(strand->global_pivot_point)))
             continue;
@@ -322,11 +321,11 @@ void Template52Play::DryHair()
 {
     if (!IsActing(*hairdryer))
         return;
-    const Point finger = obj_cont->FromStage(*touch_point);
+    const Point place = obj_cont->FromStage(*finger.touch);
     for (const Strand& strand : hair_parts) {
         if (strand->cutted_part)
             continue;
-        strand->DryRotate(finger);
+        strand->DryRotate(place);
         if (!movable_tools)
             hairdryer->PlayInteractiveEffect();
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Input/PlayingFinger.h"
 #include "framework/PhotoGallery/PhotoView.h"
 #include "framework/Scene/TemplatePlay.h"
 #include "framework/Strokes/SwipeTrail.h"
@@ -67,7 +68,7 @@ private:
     void TakeSnapShot();
 
     Template52Cut cut;
-    Runtime::Ref<InputPoint> touch_point; // the touch that drives the selected tool, or null
+    PlayingFinger finger; // drives the selected tool
 };
 
 } // namespace Velm::Kivoro

@@ -1,4 +1,5 @@
 #include "ads/Ads/AdServices.h"
+#include "data/ObjectTypes.h"
 #include "framework/CustomStatusBar/GuiStatusBar.h"
 #include "framework/CustomStatusBar/PopupStatusNotEnough.h"
 #include "framework/Locks/LockController.h"

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "core/Input/InputPoint.h"
+
+namespace Velm
+{
+
+/// The one finger that a whole scene follows, such as the one that paints. The last one that came down takes
+/// over from one that rests. While the old one moves, the new one has to move too, so a palm that comes to
+/// lie on the glass doesn't end a stroke.
+///
+///     finger.Offer(touch);         // for every new touch that may play
+///     if (finger.touch)            // every frame
+///         PaintTo(*finger.touch);
+///     if (finger.EndsStroke())
+///         StopPainting();
+class PlayingFinger
+{
+public:
+    void Offer(const Runtime::Ref<InputPoint>& touch);
+    /// Returns true if the finger was lifted or another takes over. `touch` is then the next finger, or null.
+    bool EndsStroke();
+    void Drop(); // forgets all fingers
+
+    Runtime::Ref<InputPoint> touch;
+
+private:
+    Runtime::Ref<InputPoint> next;
+};
+
+} // namespace Velm
