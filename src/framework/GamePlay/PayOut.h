@@ -16,8 +16,8 @@ class PayOut
 public:
     explicit PayOut(GamePlay& window);
 
-    /// Pays all that the scene has posted. The window calls it right after each step of the scene, whatever its
-    /// own state, so nothing is lost when the scene ends, restarts or is left in that frame.
+    /// Pays all that the scene has posted. The window calls it right after each step of the scene, whatever
+    /// its own state, so nothing is lost when the scene ends, restarts or is left in that frame.
     void PayPosted();
     /// Adds to the status bars what the scene gives for being completed.
     void PayCompletion();

@@ -9,8 +9,8 @@ namespace Velm::Kivoro
 
 class PlayObj;
 
-/// What one correct move pays. A scene posts it with `TemplatePlay::PostReward`, as often as it likes, and the
-/// game window pays all of it after the frame.
+/// What one correct move pays. A scene posts it with `TemplatePlay::PostReward`, as often as it likes, and
+/// the game window pays all of it after the frame.
 ///
 ///     PostReward(Reward::Of(*card), card->Position());                       // 10 coins by default
 ///     PostReward(Reward::OrCoinValue(*card, LastReward()), card->Position()); // or as much as the last move
@@ -21,8 +21,8 @@ struct Reward
     static Reward Of(const PlayObj& object, const Reward& defaults = {10, 10, "0", 10});
     /// Like `Of`, but the older setting "coin_value" is tried for both amounts before `defaults`.
     static Reward OrCoinValue(const PlayObj& object, const Reward& defaults = {10, 10, "0", 10});
-    /// What a picture made of several layers pays as a whole: the last layer's amounts. A layer that sets none
-    /// takes those of the layer before it.
+    /// What a picture made of several layers pays as a whole: the last layer's amounts. A layer that sets
+    /// none takes those of the layer before it.
     template <class Layers>
     static Reward OfPicture(const Layers& layers, Reward reward)
     {

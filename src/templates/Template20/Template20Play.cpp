@@ -5,6 +5,7 @@
 #include "data/ObjectSubType.h"
 #include "data/ObjectTypes.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
+#include "framework/Scene/Farewell.h"
 
 namespace Velm::Kivoro
 {
@@ -298,21 +299,15 @@ void Template20Play::ContinueGame(bool go_on)
         SendPlacedCardsHome();
 }
 
-void Template20Play::Disappear()
+void Template20Play::PrepareToDisappear()
 {
     for (const auto& card : cards) {
+        farewell.Add(card->Slide());
         if (!card->assigned_target) { // only what was placed is drawn for later scenes
             card->should_draw_into_smart = false;
             card->should_draw_into_smart2.clear();
         }
     }
-    TemplatePlay::Disappear();
-}
-
-void Template20Play::CheckIfDisappeared()
-{
-    if (!CardIsSliding())
-        TemplatePlay::CheckIfDisappeared();
 }
 
 } // namespace Velm::Kivoro

@@ -103,12 +103,11 @@ void Template22Play::Skip()
     Disappear();
 }
 
-void Template22Play::Disappear()
+void Template22Play::PrepareToDisappear()
 {
     for (const Ref<SettingData>& row : settings->GetSettingDataVector("set_status_amount_on_end"))
         if (const Ref<PlayStatusBar> bar = GuiStatusBar::GetStatusBarByID(row->GetValue("value", "0")))
             bar->SetStatus(Numbers::Integer(row->GetValue("amount", "10")));
-    TemplatePlay::Disappear();
 }
 
 } // namespace Velm::Kivoro

@@ -20,7 +20,7 @@ const SceneKind<Template34Play> REGISTERED(34);
 constexpr int MOST_CORRECT_SOUNDS = 4; // at once
 constexpr double END_SECONDS = 1;
 
-bool HasEnded(const Ref<InputPoint>& touch)
+bool IsLifted(const Ref<InputPoint>& touch)
 {
     return touch->IsUp() || touch->IsGone();
 }
@@ -91,7 +91,7 @@ void Template34Play::Update(double dt)
         layer->Update(dt);
     if (tool)
         UpdateTool();
-    std::erase_if(super_touches, HasEnded);
+    std::erase_if(super_touches, IsLifted);
     if (state == STAT_ENABLED && !completed) // the base class returns to this state after a video
         state = STATE_PLAY;
     if (state == STATE_PLAY)
@@ -103,7 +103,7 @@ void Template34Play::UpdateTool()
     if (tool_part)
         tool->GrabToolPart(tool_part, {tool->transf->pos_x + tool->area_pos.x * tool->ScaleX(),
                                        tool->transf->pos_y + tool->area_pos.y * tool->ScaleY()});
-    if (touch && HasEnded(touch)) {
+    if (touch && IsLifted(touch)) {
         StopAllSounds();
         touch = nullptr;
     }

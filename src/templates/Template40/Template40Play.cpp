@@ -30,7 +30,7 @@ bool IsGoodEnough(double share, double idle_seconds)
     return share >= 0.95 || (share >= 0.7 && idle_seconds > 1.5) || (share > 0.5 && idle_seconds >= 3);
 }
 
-bool HasEnded(const Ref<InputPoint>& touch)
+bool IsLifted(const Ref<InputPoint>& touch)
 {
     return touch && (touch->IsUp() || touch->IsGone());
 }
@@ -276,7 +276,7 @@ void Template40Play::Update(double dt)
 {
     // A released tool drops its touch in the base class's update.
     if (state == STAT_HAS_TOOL &&
-        std::ranges::any_of(tools, [](const auto& tool) { return HasEnded(tool->touch); }))
+        std::ranges::any_of(tools, [](const auto& tool) { return IsLifted(tool->touch); }))
         EndStrokes();
     TemplatePlay::Update(dt);
     photo_gallery->Update(dt);
@@ -388,7 +388,7 @@ void Template40Play::PaintLayer(Template40PlayLayer& layer, Template40PlayTool& 
 
 void Template40Play::UpdateLayersWithFinger()
 {
-    if (HasEnded(touch_no_tool)) {
+    if (IsLifted(touch_no_tool)) {
         EndStrokes();
         touch_no_tool = nullptr;
     }

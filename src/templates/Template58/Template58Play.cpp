@@ -116,9 +116,8 @@ void Template58Play::EndSoon()
     timeout = PAUSE; // also in a scene without a transition
 }
 
-void Template58Play::Disappear()
+void Template58Play::PrepareToDisappear()
 {
-    TemplatePlay::Disappear();
     if (local_state == STAT_WAITING_FOR_COINS) {
         local_state = STAT_NONE;
         PayCoins();
