@@ -165,6 +165,20 @@ TEST_F(DressUpScene, AnItemThatIsStillFlyingIsDrawnIntoTheSmartObjectAtItsPlace)
     EXPECT_NEAR(dressed.height, 261, 1);
 }
 
+TEST_F(DressUpScene, NextCountsOnce)
+{
+    AddFile("5.mp3", EncodeSound(std::vector<float>(44100, 0.1f), SoundKind::WAV, 1)); // lasts a second
+    Begin(Setting("completed_sound", "res5", "sound_res"), Object("smart_obj", 29, GREEN, BODY));
+    Pick(0, 2);
+    Tap(scene->btn_next);
+    const Ref<Picture> dressed = ResourceList::GetResource(GREEN)->new_bitmap_data;
+    ASSERT_TRUE(dressed);
+    for (int i = 0; i < 8; i++)
+        Tap(scene->btn_next);
+    EXPECT_EQ(SceneAfter(1), NEXT) << "each tap has started the cheer again";
+    EXPECT_EQ(ResourceList::GetResource(GREEN)->new_bitmap_data, dressed) << "drawn again while it fades";
+}
+
 TEST_F(DressUpScene, ThePhotoDressesTheSmartObjectAndBackPlaysAgain)
 {
     Begin(On("click_to_complete"), Object("smart_obj", 29, GREEN, BODY));

@@ -283,6 +283,19 @@ TEST_F(Wardrobe, TheSmartObjectGetsNoItemThatIsFlyingOffOrHalfFadedIn)
     }
 }
 
+TEST_F(Wardrobe, AfterNextNothingIsSoldOrPutOn)
+{
+    AddFile("5.mp3", EncodeSound(std::vector<float>(44100, 0.1f), SoundKind::WAV, 1)); // lasts a second
+    Begin(Setting("completed_sound", "res5", "sound_res"), Thing(0, 0) + Thing(0, 1, Setting("price", "5")));
+    SavedData::coins = 10;
+    const Point priced = Card(1)->BoundsIn(nullptr).Centre();
+    Tap(scene->btn_next);
+    for (int i = 0; i < 8; i++)
+        Tap(i % 2 ? priced : scene->btn_next->Position());
+    EXPECT_FALSE(scene->categories->buy_popup->isActive());
+    EXPECT_EQ(SceneAfter(1), NEXT);
+}
+
 TEST_F(Wardrobe, WithoutCategoriesItCanBeLeft)
 {
     Play(45, "", Things(0, 1));

@@ -22,6 +22,7 @@ void Animation_hide::PlayFrame(double)
         return;
     progress.alpha = invert ? 1 : 0;
     ForceFinish();
+    progress.bounce = false; // there is no way back to play
 }
 
 void Animation_hide::Preheat()

@@ -366,6 +366,7 @@ void GamePlay::ShowFadeOut()
         transition = 0;
     if (transition > 0)
         gui_fade->Cover();
+    PopUpBase::CloseActive();
     services->HideWaiting();
     template_loader->LoadResource(controls.btn_home->img_res, true, true);
 }

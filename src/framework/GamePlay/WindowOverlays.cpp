@@ -108,7 +108,7 @@ void WindowOverlays::ContinuePaid()
     }
     if (double* seconds = scene.GameTime(); seconds && *seconds <= 0)
         *seconds = Config::time_value;
-    scene.Stop();
+    scene.Silence();
     scene.ContinueGame(true);
 }
 

@@ -2,13 +2,9 @@
 
 #include "framework/Object/PlayObj.h"
 
-/// Decides what a disappearing scene still has to wait for.
+/// Decides which animations are worth waiting for. What a scene waits for at its end is in `Farewell`.
 namespace Velm::Kivoro::SceneEnding
 {
-
-/// Returns true if the object is playing an animation other than idling, or a sound with `end_check`. Side
-/// effect: stops a vector clip that is only idling or has finished playing.
-bool IsBusy(PlayObj& object);
 
 /// Returns true if the scene should wait for this skeleton animation to end. It doesn't wait for standing or
 /// walking.

@@ -87,6 +87,8 @@ void SceneLinks::FindSkeletonPartners(PlayObj& object)
 
 void SceneLinks::OpenSceneLink(PlayObj& object)
 {
+    if (scene.state == TemplatePlay::STAT_DISAPPEARING) // its way is chosen
+        return Release(object);
     if (!IAPList::ads_enabled && GamePlay::GetTemplateID(object.scene_link) == MechanicsData::MOVIE_THEATER)
         return;
     if (object.scene_link == PlayObj::LINK_MORE_APPS_ID) {
@@ -104,8 +106,15 @@ void SceneLinks::OpenSceneLink(PlayObj& object)
     LeaveFor(object.scene_link);
     if (IsStillAnimating(object))
         return;
-    scene.TimeOut();
+    End();
     object.goto_link = false;
+}
+
+void SceneLinks::End()
+{
+    scene.TimeOut();
+    if (scene.state == TemplatePlay::STAT_WAITING_NEXT)
+        scene.Disappear();
 }
 
 bool SceneLinks::UnlocksOnTheSpot(const PlayObj& object) const

@@ -25,6 +25,8 @@ public:
     void OpenSceneLink(PlayObj& object);
     /// Makes `scene_id` the next scene, overriding any redirection. It doesn't end the current scene.
     void LeaveFor(int scene_id);
+    /// Ends the scene as won, also if it has been won and waits for its next button.
+    void End();
     /// Sets the scene's `redirect_to_scene` if its settings redirect after certain other scenes are
     /// completed. The most recently completed one decides.
     void RedirectByCompletedScenes();

@@ -66,6 +66,7 @@ void ReadSettings(TemplatePlay& scene)
 
     for (const Ref<SettingData>& setting : settings.GetSettingDataVector("sound_track"))
         if (const Ref<PlaySound> track = ResourceUtils::GetSoundFromSetting(setting)) {
+            track->end_check = false; // it loops, so nothing can wait for its end
             scene.soundtrackList.push_back(track);
             scene.sounds.push_back(track);
         }

@@ -156,7 +156,7 @@ void StatusOffer::FollowLink()
     if (link == -1 || link == 0)
         return;
     scene.scene_links.LeaveFor(link);
-    scene.TimeOut();
+    scene.scene_links.End();
 }
 
 } // namespace Velm::Kivoro

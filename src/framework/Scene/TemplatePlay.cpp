@@ -16,8 +16,8 @@
 #include "framework/ObjectKinds/PlayImage.h"
 #include "framework/ObjectKinds/PlayMovingImage.h"
 #include "framework/PhotoGallery/PhotoGallery.h"
+#include "framework/Scene/Farewell.h"
 #include "framework/Scene/SceneCarryOver.h"
-#include "framework/Scene/SceneEnding.h"
 #include "framework/Scene/SceneLinks.h"
 #include "framework/Scene/SceneSetup.h"
 #include "framework/Scene/SceneTester.h"
@@ -80,6 +80,7 @@ struct TemplatePlay::Companions
     {
     }
 
+    Farewell farewell;
     SceneCarryOver carry_over;
     SceneLinks scene_links;
     SceneTouch touches;
@@ -96,6 +97,7 @@ TemplatePlay::TemplatePlay(const Symbol& art)
     , hint_cont(Child<Container>("hint_cont"))
     , effects(Make<VisualEffects>())
     , companions(std::make_unique<Companions>(*this))
+    , farewell(companions->farewell)
     , carry_over(companions->carry_over)
     , scene_links(companions->scene_links)
     , touches(companions->touches)
@@ -346,6 +348,7 @@ bool TemplatePlay::UpdateObject(const Ref<PlayObj>& object, double dt)
 
 void TemplatePlay::UpdateState(double dt)
 {
+    farewell.Update(dt);
     switch (state) {
     case STAT_RATE_POP_UP:
         state = STAT_ENABLED;
@@ -354,11 +357,13 @@ void TemplatePlay::UpdateState(double dt)
         CheckIfDisappeared();
         break;
     case STAT_TIMEOUT:
+        farewell.Begin(*this);
         if ((timeout -= dt) > 0)
             break;
         if (next_button && btn_next && !btn_next->IsVisible()) {
             state = STAT_WAITING_NEXT;
             btn_next->SetVisible(true);
+            btn_next->is_retired = false;
         } else {
             Disappear();
         }
@@ -442,11 +447,26 @@ Reward TemplatePlay::LastReward() const
 
 void TemplatePlay::TimeOut()
 {
+    if (HasEnded())
+        return;
+    is_won = true;
+    RetireButtons();
     if (template_data->transition == 0)
         timeout = 0;
     state = STAT_TIMEOUT;
     PlayTemplateCompleteEffect();
+    RecordCompletion();
+}
+
+void TemplatePlay::RecordCompletion()
+{
     SceneLockManager::CheckScene(template_data);
+}
+
+void TemplatePlay::RetireButtons()
+{
+    for (const Ref<PlayButton>& button : buttons->buttons)
+        button->is_retired = true;
 }
 
 void TemplatePlay::PlayTemplateCompleteEffect()
@@ -459,13 +479,19 @@ void TemplatePlay::PlayTemplateCompleteEffect()
 
 void TemplatePlay::Disappear()
 {
-    if (tester.HoldsScene())
+    if (is_leaving || tester.HoldsScene())
         return;
     hint->Disable();
+    PrepareToDisappear();
     GenerateSmartObj();
+    farewell.Begin(*this);
     EndAnimations();
-    if (tester.MayDisappear())
-        state = STAT_DISAPPEARING;
+    farewell.AddDisappearance(*this);
+    if (!tester.MayDisappear())
+        return;
+    state = STAT_DISAPPEARING;
+    is_leaving = true;
+    RetireButtons();
 }
 
 void TemplatePlay::EndAnimations()
@@ -479,23 +505,13 @@ void TemplatePlay::EndAnimations()
 
 void TemplatePlay::CheckIfDisappeared()
 {
-    const auto sounds_on = [](const Ref<PlaySound>& sound) {
-        return sound && sound->end_check && sound->sound && sound->state != VelmSound::STAT_STOPPED;
-    };
-    if (!SoundsAndAnimationsEndedIn(objects) || !SoundsAndAnimationsEndedIn(AsObjects(buttons)) ||
-        !SoundsAndAnimationsEndedIn(AsObjects(gameplay_buttons)) || std::ranges::any_of(sounds, sounds_on))
+    if (!farewell.SoundsAndAnimationsEnded())
         return;
     if (gui_coins)
         for (const Ref<GuiCoinBase>& thing : gui_coins->things)
             thing->phase = 1;
     Stop();
     state = STAT_COMPLETED;
-}
-
-bool TemplatePlay::SoundsAndAnimationsEndedIn(const Objects& list)
-{
-    return std::ranges::none_of(list,
-                                [](const Ref<PlayObj>& object) { return SceneEnding::IsBusy(*object); });
 }
 
 bool TemplatePlay::RestartOnFail()
@@ -505,6 +521,8 @@ bool TemplatePlay::RestartOnFail()
 
 void TemplatePlay::LoseGame(bool offer_to_continue, FailureOrder order)
 {
+    if (HasEnded())
+        return;
     if (offer_to_continue && (order == POP_UP_FIRST || !RestartOnFail())) {
         state = STAT_PURCHASE_LIVE;
     } else if (RestartOnFail() || scene_link_on_failure == 0) {
@@ -591,9 +609,9 @@ void TemplatePlay::Deactivate()
         photo_gallery->SetAppState(PhotoGallery::APP_BACKGROUND);
 }
 
-void TemplatePlay::Stop()
+void TemplatePlay::Silence()
 {
-    for (const Ref<PlaySound>& sound : {std::exchange(intro_sound, {}), std::exchange(completed_sound, {})})
+    for (const Ref<PlaySound>& sound : {intro_sound, completed_sound})
         if (sound)
             sound->Stop();
     for (const Ref<PlayObj>& button : AsObjects(buttons))
@@ -601,6 +619,12 @@ void TemplatePlay::Stop()
     for (const Ref<PlayObj>& object : objects)
         if (!reuse_objects || object->type != ObjectTypes::TYPE_IMAGE) // an image may go on in the next scene
             object->StopSounds();
+}
+
+void TemplatePlay::Stop()
+{
+    Silence();
+    intro_sound = completed_sound = nullptr;
     tester.EndSession();
 }
 

@@ -13,6 +13,7 @@ namespace Velm::Kivoro
 {
 
 class BannerManager;
+class Farewell;
 class GuiCoins;
 class PhotoGallery;
 class SceneCarryOver;
@@ -31,8 +32,8 @@ class StatusOffer;
 ///     TimeOut(); // won
 ///
 /// A kind of scene derives from it and overrides the steps below. An override calls the base method as well:
-/// usually first, but last where the base must see the subclass's changes (`Disappear` draws the smart
-/// objects, `Init` needs whatever `InitObject` reads). It builds its own objects in `InitObject`:
+/// usually first, but last where the base must see the subclass's changes (`Init` needs whatever `InitObject`
+/// reads). It builds its own objects in `InitObject`:
 ///
 ///     void Template20Play::InitObject(const Xml& xml)
 ///     {
@@ -119,14 +120,20 @@ public:
 
     // The end of a scene
     /// Ends the scene as won: plays the completion effect and sound and records the scene as completed. After
-    /// `timeout` seconds the scene disappears, or shows the next button.
-    virtual void TimeOut();
+    /// `timeout` seconds the scene disappears, or shows the next button. Only the first call counts.
+    void TimeOut();
     /// Starts the disappear animations now and draws the smart objects. The state becomes `STAT_COMPLETED`
-    /// when animations and sounds have ended.
-    virtual void Disappear();
+    /// when all that `farewell` waits for has ended. Only the first call counts.
+    void Disappear();
+    /// Returns true once the scene is won or disappears. From then on its buttons don't click, except the
+    /// next button in `STAT_WAITING_NEXT`.
+    bool HasEnded() const { return is_won || is_leaving; }
+    /// Called once, when the scene is won.
+    virtual void RecordCompletion();
+    /// Called once, when the scene disappears, before its smart objects are drawn.
+    virtual void PrepareToDisappear() {}
     virtual void EndAnimations();
     virtual void CheckIfDisappeared();
-    virtual bool SoundsAndAnimationsEndedIn(const std::vector<Runtime::Ref<PlayObj>>& list);
     virtual void PlayTemplateCompleteEffect();
     /// Returns true if a status bar is at a value at which a failure restarts the scene.
     virtual bool RestartOnFail();
@@ -159,6 +166,7 @@ public:
     virtual void PlayIntroSound();
     virtual void Activate();
     virtual void Deactivate();
+    virtual void Silence(); // stops all sounds; the scene may go on
     virtual void Stop();
     virtual void ForceStopObjectSounds();
     virtual void FinalizeAndCleanUp();
@@ -295,6 +303,7 @@ private:
 
 public:
     // Its companions. Scenes rarely call them; one that does includes the companion's header.
+    Farewell& farewell;
     SceneCarryOver& carry_over;
     SceneLinks& scene_links;
     SceneTouch& touches;
@@ -307,6 +316,7 @@ protected:
 
 private:
     void QueueReward();
+    void RetireButtons();
     void DropHiddenObjects();
     void UpdateHint(double dt);
     /// Returns false if the object was removed from `objects`.
@@ -314,6 +324,8 @@ private:
     void UpdateState(double dt);
 
     std::vector<PostedReward> posted_rewards;
+    bool is_won = false;
+    bool is_leaving = false;
 };
 
 } // namespace Velm::Kivoro

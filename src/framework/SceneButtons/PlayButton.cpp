@@ -76,7 +76,7 @@ void PlayButton::Update(double dt)
 
 void PlayButton::TouchStateUp()
 {
-    if (!touch || touch == pressed || !touch->IsUp() || touch->distance > PRESS_DISTANCE)
+    if (is_retired || !touch || touch == pressed || !touch->IsUp() || touch->distance > PRESS_DISTANCE)
         return;
     pressed = touch;
     PlayObj::SetTouch(pressed);
@@ -86,7 +86,7 @@ void PlayButton::TouchStateUp()
 
 bool PlayButton::Clicked()
 {
-    if (state != STAT_CLICKED)
+    if (is_retired || state != STAT_CLICKED)
         return false;
     state = STAT_ENABLED;
     return true;

@@ -26,6 +26,8 @@ public:
     /// Returns true once for each click, and resets the state.
     bool Clicked();
 
+    bool is_retired = false; // its scene has ended, so it no longer reacts
+
 protected:
     /// Called every frame. Plays the press animation and sound when the finger is lifted, once for each
     /// touch.

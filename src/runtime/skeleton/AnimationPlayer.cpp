@@ -168,6 +168,11 @@ bool AnimationPlayer::IsPlaying() const
     return last && last->IsRunning();
 }
 
+double AnimationPlayer::SecondsLeft() const
+{
+    return IsPlaying() ? (last->end - last->time) / (last->animation->frame_rate * speed) : 0;
+}
+
 const std::string& AnimationPlayer::LastName() const
 {
     static const std::string NONE;

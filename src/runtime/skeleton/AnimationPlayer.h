@@ -50,6 +50,9 @@ public:
 
     /// Returns true if the animation that was started last has neither been stopped nor ended.
     bool IsPlaying() const;
+    /// Returns the seconds until that animation ends: 0 if it isn't playing, and infinity if it loops
+    /// forever.
+    double SecondsLeft() const;
     const std::string& LastName() const; // "" if none has been started
 
     /// How fast all animations play; 1 is the skeleton's own speed. Values below 0 are ignored.

@@ -5,6 +5,7 @@
 #include "data/ObjectSubType.h"
 #include "data/ObjectTypes.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
+#include "framework/Scene/Farewell.h"
 #include "framework/Scene/SceneNeeds.h"
 
 namespace Velm::Kivoro
@@ -307,6 +308,12 @@ void Template20Play::ContinueGame(bool go_on)
         SendPlacedCardsHome();
 }
 
+void Template20Play::PrepareToDisappear()
+{
+    for (const auto& card : cards)
+        farewell.Add(card->Slide());
+}
+
 void Template20Play::GenerateSmartObj()
 {
     for (const auto& card : cards) {
@@ -316,12 +323,6 @@ void Template20Play::GenerateSmartObj()
         }
     }
     TemplatePlay::GenerateSmartObj();
-}
-
-void Template20Play::CheckIfDisappeared()
-{
-    if (!CardIsSliding())
-        TemplatePlay::CheckIfDisappeared();
 }
 
 } // namespace Velm::Kivoro

@@ -34,8 +34,8 @@ public:
     void FreezeEnded() override { EndGame(game_completed); }
     double* GameTime() override { return &time_limit.game_time; }
     void ContinueGame(bool go_on) override;
+    void PrepareToDisappear() override;
     void GenerateSmartObj() override;
-    void CheckIfDisappeared() override;
 
     // Called by its cards
     bool InEnabledState() const { return state == STAT_ENABLED; }

@@ -47,7 +47,8 @@ public:
 
     bool BelongsOn(const Runtime::Ref<Template20PlayTarget>& target) const;
     bool IsLocked() const;
-    bool IsSliding() const { return release_position_animation->IsPlaying(); }
+    const Runtime::Ref<ObjectAnimation>& Slide() const { return release_position_animation; }
+    bool IsSliding() const { return Slide()->IsPlaying(); }
 
     /// The only targets that the card may use. If this is empty, targets are matched by image.
     std::vector<Runtime::Ref<Template20PlayTarget>> target_links;

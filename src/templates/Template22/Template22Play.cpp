@@ -112,10 +112,9 @@ void Template22Play::SetStatusBars()
             bar->SetStatus(Numbers::Integer(row->GetValue("amount", "10")));
 }
 
-void Template22Play::Disappear()
+void Template22Play::PrepareToDisappear()
 {
     SetStatusBars();
-    TemplatePlay::Disappear();
 }
 
 void Template22Play::KeepWork()

@@ -22,7 +22,7 @@ public:
     void Init(const Runtime::Ref<TemplateData>& data) override;
     void PlayIntroSound() override;
     void Update(double dt) override;
-    void Disappear() override;
+    void PrepareToDisappear() override;
     void KeepWork() override;
 
     const Runtime::Ref<PlayButton> btn_skip;

@@ -175,11 +175,10 @@ void Template23Play::RefreshHintActions(const Ref<Hint>& hint)
     hint->Add2(ActionData::TYPE_RELEASE);
 }
 
-void Template23Play::Disappear()
+void Template23Play::PrepareToDisappear()
 {
     if (tool && tool->touch)
         tool->touch->SwitchState(InputPoint::STATE_UP);
-    TemplatePlay::Disappear();
 }
 
 void Template23Play::Stop()

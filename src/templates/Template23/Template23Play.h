@@ -19,7 +19,7 @@ public:
     Runtime::Ref<PlayObj> CheckTouch(const Runtime::Ref<InputPoint>& touch) override;
     void Update(double dt) override;
     void RefreshHintActions(const Runtime::Ref<Hint>& hint) override;
-    void Disappear() override;
+    void PrepareToDisappear() override;
     void Deactivate() override { StopEraseSounds(); }
     void Stop() override;
 

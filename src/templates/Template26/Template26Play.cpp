@@ -134,13 +134,24 @@ Ref<PlayObj> Template26Play::LinkAt(const Ref<InputPoint>& touch) const
 void Template26Play::Deactivate()
 {
     TimedRunner::Deactivate();
+    StopFlying();
+}
+
+void Template26Play::PrepareToDisappear()
+{
+    StopFlying();
+}
+
+/// Otherwise the sound of a held flyer would go on, since the player is updated only during play.
+void Template26Play::StopFlying()
+{
     if (player && player->continuous_control && player->jump_sound)
         player->jump_sound->Stop();
 }
 
-void Template26Play::Stop()
+void Template26Play::Silence()
 {
-    TimedRunner::Stop();
+    TimedRunner::Silence();
     if (player)
         player->StopSounds();
 }

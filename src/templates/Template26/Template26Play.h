@@ -24,7 +24,8 @@ public:
     void Update(double dt) override;
     /// Also stops the looping sound of a flight, which starts again with the next lift.
     void Deactivate() override;
-    void Stop() override;
+    void PrepareToDisappear() override;
+    void Silence() override;
     void ContinueGame(bool go_on) override;
 
     Runtime::Ref<Template26Player> player; // the first part, which moves
@@ -37,6 +38,8 @@ private:
     void AddLifeIcon(const Runtime::Xml& xml);
     void CalcPlayerBounds();
     Runtime::Ref<PlayObj> LinkAt(const Runtime::Ref<InputPoint>& touch) const;
+
+    void StopFlying();
 
     void UpdateGameplay(double dt);
     void UpdateFollowers();

@@ -104,6 +104,8 @@ void Template31Play::InitItem(const Xml& xml, bool is_first)
 
 Ref<PlayObj> Template31Play::CheckTouch(const Ref<InputPoint>& touch)
 {
+    if (HasEnded())
+        return TemplatePlay::CheckTouch(touch);
     for (const Ref<PlayButton>& button : buttons->buttons)
         if (Offer(button, touch))
             return nullptr;
@@ -129,6 +131,8 @@ bool Template31Play::PressCard(const Ref<InputPoint>& touch)
 void Template31Play::Update(double dt)
 {
     TemplatePlay::Update(dt);
+    if (HasEnded())
+        return;
     if (state == STAT_VIDEO_AD)
         return WaitForVideo();
     photo_gallery->Update(dt);
@@ -281,10 +285,9 @@ void Template31Play::GenerateSmartObj()
     SmartObjectGenerator::GenerateN(ObjectsAndWornItems());
 }
 
-void Template31Play::Disappear()
+void Template31Play::PrepareToDisappear()
 {
     objects = ObjectsAndWornItems();
-    TemplatePlay::Disappear();
 }
 
 void Template31Play::Stop()

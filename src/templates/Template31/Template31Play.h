@@ -17,7 +17,7 @@ public:
     Runtime::Ref<PlayObj> CheckTouch(const Runtime::Ref<InputPoint>& touch) override;
     void Update(double dt) override;
     void GenerateSmartObj() override;
-    void Disappear() override;
+    void PrepareToDisappear() override;
     void Stop() override;
 
     /// Returns the saved number of the card whose item the category wears, or 0.

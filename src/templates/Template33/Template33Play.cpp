@@ -93,6 +93,8 @@ void Template33Play::InitHint(const Ref<Hint>& hint)
 
 Ref<PlayObj> Template33Play::CheckTouch(const Ref<InputPoint>& touch)
 {
+    if (HasEnded())
+        return TemplatePlay::CheckTouch(touch);
     const bool has_panel = libraryHolder->IsVisible();
     if ((!has_panel && (Offer(photo.btn_back, touch) || Offer(btn_next, touch))) ||
         photo_gallery->CheckTouch(touch) || (buy_window->added_to_stage && buy_window->CheckTouch(touch)) ||
@@ -127,6 +129,8 @@ bool Template33Play::GrabSticker(const Ref<InputPoint>& touch)
 void Template33Play::Update(double dt)
 {
     TemplatePlay::Update(dt);
+    if (HasEnded())
+        return;
     if (state == STAT_VIDEO_AD && AdServices::state != AdServices::STAT_SHOWING_AD) {
         ErrorLog::Trace(std::string("Ad completed: ") + (AdServices::ad_completed ? "true" : "false"),
                         ErrorLog::SCREEN);
@@ -266,11 +270,10 @@ void Template33Play::SaveUsedItems()
     SavedData::Set(LayoutKey("_ItemLength"), count);
 }
 
-void Template33Play::Disappear()
+void Template33Play::PrepareToDisappear()
 {
     SaveUsedItems();
     saves_layout = false; // the stickers may now shrink or fade
-    TemplatePlay::Disappear();
 }
 
 void Template33Play::KeepWork()

@@ -18,7 +18,7 @@ public:
     void InitHint(const Runtime::Ref<Hint>& hint) override;
     Runtime::Ref<PlayObj> CheckTouch(const Runtime::Ref<InputPoint>& touch) override;
     void Update(double dt) override;
-    void Disappear() override;
+    void PrepareToDisappear() override;
     void KeepWork() override;
 
     const Runtime::Ref<Clip> trash_bin;

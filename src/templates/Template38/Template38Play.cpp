@@ -219,10 +219,4 @@ void Template38Play::ContinueGame(bool go_on)
         card->Forgive(display_time);
 }
 
-void Template38Play::CheckIfDisappeared()
-{
-    if (!HasVisibleCard())
-        TemplatePlay::CheckIfDisappeared();
-}
-
 } // namespace Velm::Kivoro

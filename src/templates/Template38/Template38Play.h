@@ -26,7 +26,6 @@ public:
     void FreezeEnded() override;
     double* GameTime() override { return &time_limit.game_time; }
     void ContinueGame(bool go_on) override;
-    void CheckIfDisappeared() override;
 
     Cards cards;
     Lives lives;

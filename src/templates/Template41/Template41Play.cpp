@@ -236,9 +236,9 @@ void Template41Play::ContinueGame(bool go_on)
         lives.WinBack();
 }
 
-void Template41Play::Stop()
+void Template41Play::Silence()
 {
-    TemplatePlay::Stop();
+    TemplatePlay::Silence();
     slice_controller->StopSwipeSound();
     for (const Ref<Thrown>& object : removed_objects)
         object->StopSounds();

@@ -27,7 +27,7 @@ public:
     Runtime::Ref<PlayObj> CheckTouch(const Runtime::Ref<InputPoint>& touch) override;
     void Update(double dt) override;
     void ContinueGame(bool go_on) override;
-    void Stop() override;
+    void Silence() override;
 
     std::vector<Runtime::Ref<Thrown>> objects_in_stage; // in the air, in launch order
     std::vector<Runtime::Ref<Thrown>> removed_objects;  // sliced or missed, and still sounding

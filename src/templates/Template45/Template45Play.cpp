@@ -7,7 +7,6 @@
 #include "data/Resources/ResourceList.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
 #include "framework/IAPShop/IAPList.h"
-#include "framework/Locks/SceneLockManager.h"
 #include "framework/PhotoGallery/PhotoGallery.h"
 
 #include "runtime/base/Numbers.h"
@@ -203,6 +202,8 @@ void Template45Play::RaiseButtons()
 
 Ref<PlayObj> Template45Play::CheckTouch(const Ref<InputPoint>& touch)
 {
+    if (HasEnded())
+        return TemplatePlay::CheckTouch(touch);
     hint->ResetTime(); // the hand points at the next button, which a busy child doesn't need to see
     decorating.input_pos = touch;
     if (OfferToButtons(touch) || (photo_gallery && photo_gallery->CheckTouch(touch)) ||
@@ -235,6 +236,8 @@ bool Template45Play::OfferToButtons(const Ref<InputPoint>& touch)
 void Template45Play::Update(double dt)
 {
     TemplatePlay::Update(dt);
+    if (HasEnded())
+        return;
     if (categories) {
         categories->Update(dt);
         photo_gallery->Update(dt);
@@ -295,32 +298,22 @@ void Template45Play::CheckPhotoButton()
 
 // The end
 
-void Template45Play::TimeOut()
+void Template45Play::RecordCompletion()
 {
-    if (template_data->transition == 0)
-        timeout = 0;
-    state = STAT_TIMEOUT;
-    PlayTemplateCompleteEffect();
-    ReportIfCompleted();
+    if (!photo.click_to_complete || photo.photo_taken)
+        TemplatePlay::RecordCompletion();
 }
 
 /// The scene is reported a second time here, and redirections that count completions rely on that.
-void Template45Play::Disappear()
+void Template45Play::PrepareToDisappear()
 {
-    ReportIfCompleted();
+    RecordCompletion();
     SavePlayerData();
     is_saved_for_good = true;
     if (categories) {
         categories->hints_enabled = false;
         categories->hints.Reset();
     }
-    TemplatePlay::Disappear();
-}
-
-void Template45Play::ReportIfCompleted()
-{
-    if (!photo.click_to_complete || photo.photo_taken)
-        SceneLockManager::CheckScene(template_data);
 }
 
 void Template45Play::GenerateSmartObj()

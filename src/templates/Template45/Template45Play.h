@@ -29,8 +29,8 @@ public:
     void InitObject(const Runtime::Xml& xml) override;
     Runtime::Ref<PlayObj> CheckTouch(const Runtime::Ref<InputPoint>& touch) override;
     void Update(double dt) override;
-    void TimeOut() override;
-    void Disappear() override;
+    void RecordCompletion() override;
+    void PrepareToDisappear() override;
     void GenerateSmartObj() override;
     void KeepWork() override;
 
@@ -52,7 +52,6 @@ private:
     void UpdateDressupMode();
     void CheckForRemovedItems();
     void CheckPhotoButton();
-    void ReportIfCompleted();
     void SavePlayerData();
 
     const Template45::ScrollArrows arrows;

@@ -191,11 +191,11 @@ void Template48Play::FreezeEnded()
     LoseGame(options.show_popup_to_continue, RESTART_RULE_FIRST);
 }
 
-void Template48Play::TimeOut()
+void Template48Play::RecordCompletion()
 {
     if (!options.disappear_menu_items)
         menu.StayInPlace();
-    TemplatePlay::TimeOut();
+    TemplatePlay::RecordCompletion();
 }
 
 void Template48Play::ContinueGame(bool go_on)

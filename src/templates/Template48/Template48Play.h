@@ -48,7 +48,7 @@ public:
 
     /// Takes a life for a wrong order, and loses the game if it was the last.
     void DecrementLives();
-    void TimeOut() override;
+    void RecordCompletion() override;
     void FreezeEnded() override;
     double* GameTime() override { return &time_limit.game_time; }
     void ContinueGame(bool go_on) override;

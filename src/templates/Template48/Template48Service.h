@@ -79,7 +79,7 @@ private:
     Template48Play& scene;
     int client_index = 0; // the depth of clients in the object layer
     int previous_client_id = -1;
-    int money_value = 0;                // what each money object pays
+    int money_value = 0;                      // what each money object pays
     Reward fading_stack_pay = {0, 0, "0", 0}; // for the stack that was judged automatically
 };
 

@@ -353,18 +353,13 @@ void Template52Play::TakeSnapShot()
     state = STAT_WAITING_NEXT;
 }
 
-void Template52Play::Disappear()
-{
-    TemplatePlay::Disappear();
-    for (const Strand& strand : hair_parts)
-        if (!strand->cutted_part)
-            strand->motion.StopMovements();
-}
-
 void Template52Play::EndAnimations()
 {
     for (const Ref<PlayObj>& object : objects)
         object->animator->PauseAll({SettingDataList::IDLE_ANI, SettingDataList::DISAPPEAR_ANI});
+    for (const Strand& strand : hair_parts)
+        if (!strand->cutted_part)
+            strand->motion.StopMovements();
 }
 
 } // namespace Velm::Kivoro

@@ -23,7 +23,6 @@ public:
     void InitObject(const Runtime::Xml& xml) override;
     Runtime::Ref<PlayObj> CheckTouch(const Runtime::Ref<InputPoint>& touch) override;
     void Update(double dt) override;
-    void Disappear() override;
     /// Nothing disappears: the haircut stays in view until the next scene.
     void EndAnimations() override;
 

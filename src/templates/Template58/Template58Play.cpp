@@ -122,9 +122,8 @@ void Template58Play::EndSoon()
     timeout = PAUSE; // also in a scene without a transition
 }
 
-void Template58Play::Disappear()
+void Template58Play::PrepareToDisappear()
 {
-    TemplatePlay::Disappear();
     local_state = STAT_NONE;
     PayAward();
 }

@@ -25,7 +25,7 @@ public:
     Runtime::Ref<PlayObj> CheckTouch(const Runtime::Ref<InputPoint>& touch) override;
     void Update(double dt) override;
     void FreezeEnded() override;
-    void Disappear() override;
+    void PrepareToDisappear() override;
     void KeepWork() override;
     void ReadStatusBarsSettings() override {} // `Init` has read them
 

@@ -459,8 +459,7 @@ TEST_F(GamePlayTest, PaysAllThatIsPostedHoweverTheSceneIsLeft)
         {"the home button", ends(TemplatePlay::STAT_EXIT)},
         {"the exit button", clicks(&Controls::btn_exit)},
         {"the pause button", clicks(&Controls::btn_pause)},
-        {"an arrow", clicks(&Controls::btn_nav_forward)},
-        {"the back key", [] { Input::clicked_back = true; }}};
+        {"the back key", [] { Velm::Input::clicked_back = true; }}};
     for (const auto& [way, leave] : WAYS) {
         SCOPED_TRACE(way);
         if (shell->window)
@@ -583,6 +582,7 @@ TEST_F(GamePlayTest, ThePlayerPaysToContinueOrStartsAgain)
     const Ref<Probe> scene = Game();
     const Ref<PopupContinue> pop_up = window->continue_popup;
     scene->price_to_continue = 40;
+    scene->completed_sound = Make<PlaySound>(Sound::Named("SoundCompleted"));
     scene->state = TemplatePlay::STAT_PURCHASE_LIVE;
     Until(GamePlay::STAT_CONTINUE_POPUP);
     const int frames = scene->frames;
@@ -596,6 +596,7 @@ TEST_F(GamePlayTest, ThePlayerPaysToContinueOrStartsAgain)
     Tap(pop_up->btn_pay_money);
     Until(GamePlay::STAT_PLAY);
     EXPECT_EQ(std::tuple(SavedData::coins, scene->game_time, scene->state), std::tuple(5, 10.0, 0));
+    EXPECT_TRUE(scene->completed_sound) << "the win is still heard";
 
     scene->state = TemplatePlay::STAT_PURCHASE_LIVE;
     Frame(30);

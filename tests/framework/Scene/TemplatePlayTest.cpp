@@ -419,7 +419,8 @@ TEST_F(SceneBase, OffersTheMissingStatusAndPaysIt)
     const std::vector<PostedReward> posted = scene->TakePostedRewards();
     ASSERT_EQ(posted.size(), 1u);
     const Reward& bought = posted[0].reward;
-    EXPECT_EQ(std::tuple(bought.status_bar_id, bought.status_amount, bought.coins), std::tuple("food", 30, 0));
+    EXPECT_EQ(std::tuple(bought.status_bar_id, bought.status_amount, bought.coins),
+              std::tuple("food", 30, 0));
     EXPECT_EQ(scene->LastReward().coins, 10) << "later moves still pay";
 
     // Its picture leads where the bar does, and nowhere when that has no link.
