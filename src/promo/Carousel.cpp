@@ -20,12 +20,18 @@ constexpr double SNAP_RATE = 3;           // speed for each unit of distance fro
 constexpr double SNAP_ACCELERATION = 500; // units a second, each second
 constexpr double MOVE_ON_SPEED = -10;
 constexpr double RESTING_SPEED = 1;
+constexpr size_t MOST_BANNERS = 50; // each has a large picture
 
 } // namespace
 
 Carousel::Carousel(const Symbol& art)
     : Clip(art)
 {
+}
+
+size_t Carousel::CountToShow(size_t banners, int limit)
+{
+    return std::min(banners, limit < 0 ? MOST_BANNERS : std::min(size_t(limit), MOST_BANNERS));
 }
 
 void Carousel::ForgetBanners()

@@ -41,6 +41,8 @@ public:
     double banners_height = 0; // `BANNER_HEIGHT` once it has started with banners
 
 protected:
+    /// Returns how many of a category's banners are shown, from its first one on. A negative limit is none.
+    static size_t CountToShow(size_t banners, int limit);
     void ForgetBanners();
     /// Appends a banner whose origin is its top-left corner. Its width may change later.
     void AddBanner(const Runtime::Ref<Runtime::DisplayObject>& banner);

@@ -2,6 +2,8 @@
 
 #include "core/Configuration/Config.h"
 #include "core/Input/InputPoint.h"
+#include "core/Loading/ImageLoader.h"
+#include "core/Loading/PictureAllowance.h"
 #include "core/UI/ButtonBase.h"
 
 #include "runtime/base/Text.h"
@@ -13,6 +15,15 @@ namespace Velm::Promo
 {
 
 using namespace Runtime;
+
+PictureAllowance picture_allowance(256 << 20);
+
+Ref<ImageLoader> NewPictureLoader()
+{
+    const auto loader = Make<ImageLoader>();
+    loader->allowance = &picture_allowance;
+    return loader;
+}
 
 void FitPicture(DisplayObject& picture, double box_width, double box_height)
 {

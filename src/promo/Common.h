@@ -12,8 +12,10 @@ class Request;
 
 namespace Velm
 {
+class ImageLoader;
 class InputPoint;
-}
+class PictureAllowance;
+} // namespace Velm
 
 /// What the hub's game list and the in-game panel both need.
 namespace Velm::Promo
@@ -21,6 +23,12 @@ namespace Velm::Promo
 
 /// A touch that has travelled this far or more is a scroll, not a tap on a tile or a banner.
 constexpr double TAP_DISTANCE = 10;
+
+constexpr size_t MOST_APPS = 500; // of a list from a server; the rest is left out
+
+/// Returns a loader for a picture of one of the lists. All their pictures share `picture_allowance`.
+Runtime::Ref<ImageLoader> NewPictureLoader();
+extern PictureAllowance picture_allowance;
 
 // Toasts
 constexpr const char* TEXT_SLOW_LOAD = "Loading is taking a bit longer. Please wait.";

@@ -28,7 +28,7 @@ ScreenshotView::ScreenshotView(const Symbol& art)
 
 void ScreenshotView::Load(const std::string& url)
 {
-    SetLoader(Make<ImageLoader>());
+    SetLoader(NewPictureLoader());
     loader->Load(WebOnly(url));
 }
 
@@ -53,12 +53,13 @@ void ScreenshotView::ShowImage(const Ref<Bitmap>& img)
     cont->Add(img);
 }
 
-void ScreenshotView::ShowVideo(const std::string& url, bool is_same_video)
+void ScreenshotView::ShowVideo(const std::string& url)
 {
-    if (is_same_video && video_bytes && !video_bytes->empty())
-        PlayVideo();
-    else
-        Download(url);
+    if (IsDownloading(url)) // an impatient tap must not start it again
+        return;
+    Clear();
+    SetVisible(true);
+    HasVideoOf(url) ? PlayVideo() : Download(url);
 }
 
 void ScreenshotView::VideoLoaded()

@@ -26,8 +26,8 @@ protected:
     virtual bool HasVideo() const = 0;
     /// Returns the state that the view enters when its picture fails to load.
     virtual int StateWithoutPicture() const { return STAT_DISABLED; }
-    /// Plays the video at `url`. If `is_same_video` is true, the bytes of the last download are used again.
-    void ShowVideo(const std::string& url, bool is_same_video);
+    /// Plays the video at `url`. It is downloaded unless it was the last one to be.
+    void ShowVideo(const std::string& url);
     void VideoLoaded() override;
 
 private:

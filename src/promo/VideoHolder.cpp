@@ -31,6 +31,7 @@ void VideoHolder::LoadVideo(const Ref<MoreApps::VideoData>& video)
 void VideoHolder::Clear()
 {
     VideoView::Clear();
+    ForgetVideo();
     video_data = nullptr;
     playing_time = 0;
 }

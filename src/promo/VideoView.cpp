@@ -38,7 +38,8 @@ void VideoView::Download(const std::string& url)
 {
     CancelDownload();
     ClearVideo();
-    video_bytes = nullptr;
+    ForgetVideo();
+    video_url = url;
     state = STAT_LOADING_VIDEO;
     btn_play_video->SetVisible(false);
     gui_loading->SetVisible(true);
@@ -60,7 +61,7 @@ void VideoView::OnDownloaded(Request& answer)
 
 void VideoView::VideoLoaded()
 {
-    if (!video_bytes->empty())
+    if (HasBytes())
         PlayVideo();
 }
 
@@ -123,8 +124,12 @@ void VideoView::Clear()
     state = STAT_DISABLED;
     CancelDownload();
     ClearVideo();
-    video_bytes = nullptr;
     cont->RemoveAll();
+}
+
+void VideoView::ForgetVideo()
+{
+    video_bytes = nullptr;
 }
 
 bool VideoView::CheckTouch(const Ref<InputPoint>& point)

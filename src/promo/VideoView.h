@@ -35,7 +35,8 @@ public:
     explicit VideoView(const Runtime::Symbol& art);
 
     void ResumeVideo(bool resume = true); // false pauses it
-    virtual void Clear();                 // also abandons a download
+    virtual void Clear();                 // also abandons a download; keeps the last video's bytes
+    void ForgetVideo();                   // frees them
     bool CheckTouch(const Runtime::Ref<InputPoint>& point);
     virtual void Update(double dt);
 
@@ -58,6 +59,9 @@ protected:
     const Runtime::Ref<Runtime::Container> cont;
     const Runtime::Ref<Runtime::Clip> btn_play_video;
     const Runtime::Ref<Runtime::DisplayObject> gui_loading;
+    bool HasBytes() const { return video_bytes && !video_bytes->empty(); }
+    bool IsDownloading(const std::string& url) const { return download && video_url == url; }
+    bool HasVideoOf(const std::string& url) const { return HasBytes() && video_url == url; }
     std::shared_ptr<const Runtime::Bytes> video_bytes; // kept for replays
 
 private:
@@ -67,6 +71,7 @@ private:
     void SetVideoState(int video_state);
 
     Runtime::Weak<Runtime::Request> download;
+    std::string video_url; // of the download and its bytes
     Runtime::Ref<Runtime::Video> player;
 };
 

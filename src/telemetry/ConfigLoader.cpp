@@ -46,6 +46,10 @@ int AsInt(const std::string& text)
 {
     return Numbers::Integer(text);
 }
+int AsAmount(const std::string& text)
+{
+    return std::max(0, AsInt(text));
+}
 bool AsFlag(const std::string& text)
 {
     return AsInt(text) > 0;
@@ -189,7 +193,7 @@ const Key KEYS[] = {
     FIELD(terms_of_use_link, AsText),
     FIELD(show_privacy_policy, AsFlag),
     FIELD(show_rate_us, AsFlag),
-    FIELD(rewarded_video_reward, AsInt),
+    FIELD(rewarded_video_reward, AsAmount),
     FIELD(playable_ad_show_timer, IsOne),
     FIELD(playable_ad_force_time, IsOne),
     FIELD(playable_ad_show_download, IsOne),

@@ -40,7 +40,7 @@ public:
             return true;
         // An FLV doesn't say how long its last picture stays, which may be seconds in a slide show.
         const double last_picture = info.frame_rate > 0 ? 1 / info.frame_rate : 0;
-        if (reader.ReadUntil() + last_picture < info.duration - MISSING_END)
+        if (std::max(reader.ReadUntil(), sought) + last_picture < info.duration - MISSING_END)
             throw std::runtime_error("the video is cut off");
         return false;
     }
@@ -64,6 +64,7 @@ public:
     void Seek(double time) override
     {
         is_first_waiting = false;
+        sought = std::max(sought, time);
         reader.Seek(time);
     }
 
@@ -71,6 +72,7 @@ private:
     StreamReader reader;
     VideoInfo info;
     Owned<SwsContext> scaler;
+    double sought = 0;            // the latest time that was sought; behind it there may be no picture left
     bool is_first_waiting = true; // the picture that was decoded to learn the size
 };
 

@@ -76,10 +76,8 @@ const char* StreamReader::ContainerName()
     uint8_t start[8] = {};
     ReadBytes(this, start, sizeof(start));
     position = 0;
-    if (std::memcmp(start, "FLV", 3) == 0)
-        return "flv";
-    if (std::memcmp(start + 4, "ftyp", 4) == 0)
-        return "mp4";
+    if (const char* container = Runtime::VideoCodec::ContainerOf(start, sizeof(start)))
+        return container;
     throw std::runtime_error("the video is neither FLV nor MP4");
 }
 

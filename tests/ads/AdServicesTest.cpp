@@ -223,26 +223,30 @@ TEST_F(AdServicesTest, AFailedReadIsReportedOnceWithoutKeysAndLeavesNoAds)
 {
     const Kept state(ConfigLoader::state);
     const Kept data(ConfigLoader::data);
-    const std::string panel = Place("map_panel", Ad(IN_HOUSE, "panel"));
-    for (const Xml& document :
-         {Configuration(Network(IN_HOUSE) + Network(5) + Network(CHARTBOOST),
-                        panel), // which has no library here
-          Configuration(Network(IN_HOUSE),
-                        Place("start", Ad(IN_HOUSE, "video", "key='" + std::string(9999, ';') + "'")))}) {
-        AdServices::Reset();
-        log.text.clear();
-        AdServices::InitDravik();
-        AdServices::Start(test.stage);
-        ConfigLoader::state = ConfigLoader::STAT_LOADED;
-        ConfigLoader::data = document;
-        EXPECT_THROW(AdServices::Update(1), Error);
-        AdServices::Update(1);
-        EXPECT_EQ(AdServices::state, AdServices::STAT_DISABLED);
-        EXPECT_EQ(ad_manager.ad_services.size(), 1u);
-        EXPECT_FALSE(AdServices::CanShowAd("map_panel"));
-        EXPECT_EQ(log.Count("Config XML: <data>"), 1);
-        EXPECT_EQ(log.Count(SECRET), 0);
-    }
+    AdServices::InitDravik();
+    AdServices::Start(test.stage);
+    ConfigLoader::state = ConfigLoader::STAT_LOADED;
+    ConfigLoader::data = Configuration(
+        Network(IN_HOUSE), Place("map_panel", Ad(IN_HOUSE, "panel")) +
+                               Place("start", Ad(IN_HOUSE, "video", "key='" + std::string(9999, ';') + "'")));
+    EXPECT_THROW(AdServices::Update(1), Error);
+    AdServices::Update(1);
+    EXPECT_EQ(AdServices::state, AdServices::STAT_DISABLED);
+    EXPECT_EQ(ad_manager.ad_services.size(), 1u);
+    EXPECT_FALSE(AdServices::CanShowAd("map_panel"));
+    EXPECT_EQ(log.Count("Config XML: <data>"), 1);
+    EXPECT_EQ(log.Count(SECRET), 0);
+}
+
+TEST_F(AdServicesTest, ANetworkWithoutItsLibraryStaysOffAlone)
+{
+    AdServices::ReadConfig(Configuration(Network(CHARTBOOST) + Network(IN_HOUSE),
+                                         Place("start", Ad(CHARTBOOST, "video") + Ad(IN_HOUSE, "video"))));
+    EXPECT_EQ(AdServices::state, AdServices::STAT_ENABLED);
+    EXPECT_EQ(ad_manager.Find(CHARTBOOST)->state, AdService::STAT_DISABLED);
+    EXPECT_EQ(ad_manager.Find(IN_HOUSE)->state, AdService::STAT_ENABLED);
+    AdServices::Update(1);
+    EXPECT_FALSE(AdServices::CanShowAd("start"));
 }
 
 TEST_F(AdServicesTest, ReportsEveryTenthFinishedAdUpToTheFiftieth)

@@ -383,6 +383,21 @@ TEST_F(AdsInGameTest, APlayableAdThatCannotStartLeavesTheSceneAsItWas)
     }
 }
 
+TEST_F(AdsInGameTest, APlayableAdWithoutATimerCanAlwaysBeClosed)
+{
+    const Kept timer(Config::playable_ad_show_timer);
+    Config::playable_ad_show_timer = false;
+    Play(ABOUT, "", "");
+    PlayableAdController::Init(stage);
+    const auto frame = stage->Children().back().As<PlayableAdFrame>();
+    RegisterPlayable("ad", Scene(ABOUT, 50, 0));
+    ASSERT_TRUE(PlayableAdController::Show());
+    Wait(5);
+    Tap(frame->close_controller->btn_close);
+    Wait(1);
+    EXPECT_EQ(window->game->template_data->scene_id, PLAYED);
+}
+
 TEST_F(AdsInGameTest, APlayableAdCanOnlyBeClosedWhenItsTimeIsUp)
 {
     Play(ABOUT, "", "");

@@ -291,6 +291,19 @@ TEST_F(EditorObjTest, ADragIsUndoneAndRedoneAndOneThatReturnsIsNotRecorded)
     EXPECT_EQ(object->Position(), (Point{100, 100}));
     UndoManager::Redo();
     EXPECT_EQ(object->Position(), (Point{300, 150}));
+
+    for (const double x : {310, 320}) { // the second drag begins one frame after the first has ended
+        Press({x - 10, 150});
+        frames(4);
+        Move({x, 150});
+        frames(2);
+        Lift({x, 150});
+        frames(1);
+    }
+    frames(7);
+    EXPECT_EQ(object->Position(), (Point{320, 150}));
+    UndoManager::Undo();
+    EXPECT_EQ(object->Position(), (Point{310, 150}));
 }
 
 TEST_F(EditorObjTest, ASceneLockComesAndGoesWithItsSetting)

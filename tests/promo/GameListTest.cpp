@@ -31,6 +31,7 @@ using namespace Velm::Quibbo;
 using namespace Velm::Quibbo::MoreApps;
 using AppsList::MoreAppsList;
 using Details::MoreAppsDetails;
+using Kivoro::ToBytes;
 using Markup::Tag;
 
 namespace
@@ -40,6 +41,8 @@ constexpr double DT = 1.0 / 60, DAY = 86'400'000;
 const std::string WENT_WRONG = "Sorry, something went wrong. Try again later.";
 const std::string NO_SPACE = "Sorry, not enough space in device storage.";
 
+const std::string GAME = "<data><app_data/></data>";
+
 std::string AsText(const Bytes& bytes)
 {
     return {bytes.begin(), bytes.end()};
@@ -47,7 +50,7 @@ std::string AsText(const Bytes& bytes)
 
 std::string Package(int files, const std::string& extra_name = "content/extra", size_t extra_size = 1)
 {
-    std::vector<std::pair<std::string, Bytes>> entries = {{"app_data.xml", {'x'}}, {"content/", {}}};
+    std::vector<std::pair<std::string, Bytes>> entries = {{"app_data.xml", ToBytes(GAME)}, {"content/", {}}};
     for (int i = 3; i < files; i++)
         entries.emplace_back("content/" + std::to_string(i), Bytes{'.'});
     entries.emplace_back(extra_name, Bytes(extra_size));
@@ -218,17 +221,39 @@ TEST_F(GameListTest, NamesFromTheListNeverLeaveTheirPlace)
 TEST_F(GameListTest, TheStoredListIsReadOnlyWithAnErrorCallback)
 {
     Load(Games(2), 2);
-    for (const bool has_callback : {false, true}) {
-        TestServer server({TestAnswer{500}});
-        AppsData::Start(server.address);
-        if (has_callback)
-            AppsData::list.intro_category->CallbackDataError = &AppsData::IntroDataError;
-        Frame(8);
-        EXPECT_EQ(server.Count(), 3u);
-        EXPECT_EQ(TakeToast(), "No internet connection");
-        EXPECT_EQ(AppsData::list.apps_assoc.size(), has_callback ? 2u : 0u);
-        EXPECT_EQ(QuibboConfig::internet_connection, !has_callback);
-    }
+    for (const auto& [answer, requests] :
+         {std::pair(TestAnswer{500}, 3u), {TestAnswer{200, "<html><body>Log in</body></html>"}, 1u}})
+        for (const bool has_callback : {false, true}) {
+            TestServer server({answer});
+            AppsData::Start(server.address);
+            if (has_callback)
+                AppsData::list.intro_category->CallbackDataError = &AppsData::IntroDataError;
+            Frame(8);
+            EXPECT_EQ(server.Count(), requests);
+            EXPECT_EQ(TakeToast(), "No internet connection");
+            EXPECT_EQ(AppsData::list.apps_assoc.size(), has_callback ? 2u : 0u);
+            EXPECT_EQ(QuibboConfig::internet_connection, !has_callback);
+            QuibboConfig::internet_connection = true;
+        }
+}
+
+TEST_F(GameListTest, AFirstStartAsksAFailingServerLessAndLessOften)
+{
+    Files::WriteText(Stored("game_list.xml"), "half a li");
+    std::vector<TestAnswer> answers(9, TestAnswer{500});
+    answers.push_back({200, Document(Games(2), 2)});
+    TestServer server(answers);
+    AppsData::Start(server.address);
+    AppsData::list.intro_category->CallbackDataError = &AppsData::IntroDataError;
+    Frame(60);
+    EXPECT_EQ(server.Count(), 3u);
+    Frame(120);
+    EXPECT_EQ(server.Count(), 6u);
+    Frame(120);
+    EXPECT_EQ(server.Count(), 6u);
+    Frame(900);
+    EXPECT_EQ(server.Count(), 10u);
+    EXPECT_EQ(AppsData::list.apps_assoc.size(), 2u);
 }
 
 TEST_F(GameListTest, AListThatTakesOverTwoMinutesIsAskedForAgain)
@@ -255,7 +280,7 @@ TEST_F(GameListTest, APackageIsUnpackedInSlicesWithoutWhatLeadsOutside)
     loader->Load(App(1), true);
     EXPECT_EQ(Finish(*loader), 3);
     EXPECT_EQ(loader->percents_completed, 100);
-    EXPECT_EQ(Files::ReadText(Stored("game.1/resources/app_data.xml")), "x");
+    EXPECT_EQ(Files::ReadText(Stored("game.1/resources/app_data.xml")), GAME);
     EXPECT_EQ(Files::List(Stored("game.1/resources/content")).size(), 247u);
     EXPECT_EQ(Files::List(Stored("game.1")).size(), 2u);
     EXPECT_FALSE(Files::Exists(Stored("outside")));
@@ -322,12 +347,41 @@ TEST_F(GameListTest, ADownloadThatGoesWrongLeavesNoGame)
     App(1)->zip_url = server.address;
     const auto refused = Make<ZipLoader>(), loader = Make<ZipLoader>();
     refused->required_space = UINT64_MAX;
+    Files::WriteText(Stored("game.1/content.zip"), "from a hub that was closed while it unpacked");
+    Files::WriteText(Stored("game.3/resources.unpacking/a"), "");
+    Files::WriteText(Stored("game.2/resources.unpacking/a"), "");
     refused->Load(App(1));
+    Frame(2);
     EXPECT_EQ(TakeToast(), NO_SPACE);
+    for (const char* left_over : {"game.1", "game.3", "game.2/resources.unpacking"})
+        EXPECT_FALSE(Files::Exists(Stored(left_over))) << left_over;
+    EXPECT_TRUE(App(2)->CheckIfDownloaded());
     loader->Load(App(1));
     Finish(*loader);
     EXPECT_TRUE(App(1)->CheckIfDownloaded());
     EXPECT_EQ(server.Count(), 1u);
+}
+
+TEST_F(GameListTest, TheChildsDrawingsOutliveTheirGame)
+{
+    const TestServer server({{200, Package(9, "content/SmartObj/smartObj_7.png")}});
+    const std::string drawing = Stored("game.1/resources/content/SmartObj/smartObj_7.png");
+    Load(Entry(1, "<files><file url='" + server.address + "'/></files>"), 1);
+    for (const bool updates : {true, false}) {
+        Install(*App(1));
+        Files::WriteText(Stored("game.1/resources/content/old"), "");
+        Files::WriteText(drawing, "a cat");
+        if (!updates)
+            App(1)->DeleteResources();
+        EXPECT_EQ(App(1)->CheckIfDownloaded(), updates);
+        const auto loader = Make<ZipLoader>();
+        loader->Load(App(1), true);
+        Finish(*loader);
+        EXPECT_EQ(loader->state, ZipLoader::STAT_COMPLETED);
+        EXPECT_EQ(Files::ReadText(drawing), "a cat");
+        EXPECT_EQ(Files::ReadText(Stored("game.1/resources/app_data.xml")), GAME);
+        EXPECT_FALSE(Files::Exists(Stored("game.1/resources/content/old")));
+    }
 }
 
 TEST_F(GameListTest, ADownloadMarksItsOwnGameAndAFailedOneBringsTheButtonBack)
@@ -364,9 +418,12 @@ TEST_F(GameListTest, APackageWithoutAGameIsAFailedDownload)
 {
     const auto details = Symbol::Named("Velm.Quibbo.MoreApps.Details.MoreAppsDetails").New<MoreAppsDetails>();
     const auto btn_play = details->Child<Button>("btn_play");
-    for (const char* only_entry : {"game/app_data.xml", "app_data.xml/a", "../app_data.xml", "/app_data.xml",
-                                   "a/../../../app_data.xml", "..\\..\\app_data.xml"}) {
-        const TestServer server({{200, AsText(MakeArchive({{only_entry, {'x'}}}))}});
+    const std::string names[] = {"game/app_data.xml", "app_data.xml/a",          "../app_data.xml",
+                                 "/app_data.xml",     "a/../../../app_data.xml", "..\\..\\app_data.xml",
+                                 "app_data.xml"};
+    for (const std::string& only_entry : names) {
+        const Bytes document = ToBytes(only_entry == "app_data.xml" ? "Not found" : GAME);
+        const TestServer server({{200, AsText(MakeArchive({{only_entry, document}}))}});
         Load(Entry(1, "<files><file url='" + server.address + "'/></files>"), 1);
         details->Show(App(1));
         btn_play->SetClicked();
@@ -500,12 +557,40 @@ TEST_F(GameListTest, DeleteModeEndsByATapOrWithTheLastGame)
     EXPECT_FALSE(page->icons[0]->obj->delete_obj->IsVisible());
 
     Hold(Middle(0), 80);
+    const Point badge = page->icons[0]->obj->ToStage({});
+    Press(badge);
+    Play(2);
+    Move(badge + Point{0, -30});
+    Play(2);
+    Lift(badge + Point{0, -30});
+    Play(8);
+    EXPECT_TRUE(App(1)->downloaded) << "scrolling deletes nothing";
     Hold(page->icons[0]->obj->ToStage({}));
     Play(40);
     EXPECT_FALSE(App(1)->downloaded || Files::Exists(Stored("game.1")));
     EXPECT_EQ(page->state, MoreAppsList::STAT_ENABLED);
     EXPECT_EQ(page->new_games_icons.size(), 3u);
     EXPECT_EQ(selections, 0);
+}
+
+TEST_F(GameListTest, WhatIsOnTheDeviceKeepsItsTile)
+{
+    const std::string coming = Tag("date_added", "2024-01-01"), too_new = Tag("version", 99999);
+    const std::string entries = Entry(1) + Entry(2, coming) + Entry(3, too_new) + Entry(4, too_new);
+    Load(entries, 4);
+    Install(*App(2));
+    Install(*App(3));
+    Load(entries, 4);
+    Open();
+    EXPECT_EQ(page->my_games_icons, (MoreAppsList::Tiles{page->icons[2], page->icons[1]}));
+    EXPECT_EQ(page->new_games_icons, MoreAppsList::Tiles{page->icons[0]});
+
+    const auto line = Symbol::Named("Velm.Quibbo.MoreApps.Line.MoreAppsLine").New<Line::MoreAppsLine>();
+    line->Show();
+    const auto tiles = line->Child<Container>("cont")->Children();
+    EXPECT_TRUE(std::ranges::none_of(tiles, [](const Ref<DisplayObject>& tile) {
+        return tile.As<AppIcon>() && tile.As<AppIcon>()->data == App(4);
+    }));
 }
 
 TEST_F(GameListTest, NoBadgeStaysOnATileThatMovesWhenDeleteModeEnds)
@@ -558,8 +643,8 @@ TEST_F(GameListTest, TheCarouselSkipsOwnGamesUnlessItMustFillTheScreen)
         entries += Entry(id, "<banners><banner file_id='" + std::to_string(id) + "'/></banners>");
     Load(entries, 5);
     Install(*App(2));
-    for (const auto& [limit, ring] : {std::pair{-1, "1345"}, {3, "1312345"}, {2, "1"}}) {
-        AppsData::list.categories[1]->banners_limit = limit;
+    for (const auto& [limit, ring] : {std::pair{-1, "1345"}, {3, "13123"}, {2, "1"}}) {
+        Load(entries, 5, Tag("banners_limit", limit));
         Open();
         std::string ids;
         for (const auto& banner : page->banners_row->banners)
@@ -599,6 +684,36 @@ TEST_F(GameListTest, TheVideoPlayerDownloadsOnlyWhenAskedAndOnline)
     Frame(5);
     EXPECT_EQ(server.Count(), 3u);
     EXPECT_TRUE(player->state == Player::STAT_DISABLED && !player->IsVisible() && !player->modified);
+}
+
+TEST_F(GameListTest, OnlyVideosAreKeptAndTheyAreDownloadedOnce)
+{
+    using Player = VidPlayer::VidPlayer;
+    for (const auto& [answer, is_video] :
+         {std::pair("<html>Log in</html>", false), {"", false}, {"FLV\1 and so on", true}}) {
+        TestServer server({{200, answer}});
+        Load(Entry(1, "<videos><video url='" + server.address + "a.mp4'/></videos>", "video"), 1);
+        const auto player = Symbol::Named("Velm.Quibbo.MoreApps.VidPlayer.VidPlayer").New<Player>();
+        player->stage_video_on = true;
+        player->Show(App(1));
+        Frame(3);
+        EXPECT_EQ(App(1)->downloaded, is_video) << answer;
+        EXPECT_EQ(TakeToast().empty(), false) << "the file is too short to play";
+        EXPECT_FALSE(player->IsVisible());
+
+        const size_t asked = server.Count();
+        const auto view =
+            Symbol::Named("Velm.Quibbo.MoreApps.Details.AppScreenshot").New<Details::AppScreenshot>();
+        for (int i = 0; i < 3; i++) { // taps while it is on its way
+            view->LoadVideo(App(1)->videos[0]);
+            EXPECT_EQ(view->state, Details::AppScreenshot::STAT_LOADING_VIDEO);
+        }
+        Frame(3);
+        view->Clear(); // as for a picture that is chosen in between
+        view->LoadVideo(App(1)->videos[0]);
+        Frame(3);
+        EXPECT_EQ(server.Count() - asked, answer[0] ? 1u : 2u);
+    }
 }
 
 TEST_F(GameListTest, FeedbackIsAskedForOnceUnlessItIsWanted)

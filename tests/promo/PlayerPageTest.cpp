@@ -80,6 +80,12 @@ TEST(PlayerPageTest, SpeaksToThePageByAddresses)
           "file:///p.html?a=1&state=video%5Fended", "file:///p.html?state=back_clicked"})
         view->on_location(address);
     EXPECT_EQ(owner->heard, "ended;back;");
+
+    view->calls.clear();
+    application->SetForeground(false);
+    application->SetForeground(true);
+    EXPECT_EQ(view->calls,
+              (std::vector<std::string>{"javascript:SetHidden(true)", "javascript:SetHidden(false)"}));
 }
 
 TEST(PlayerPageTest, PlaysOneVideoAfterAnotherToItsEnd)
@@ -141,8 +147,14 @@ TEST(PlayerPageTest, ThePageIsNeverLeftAndReachesNeitherTheNetworkNorOtherFiles)
         view->Load("javascript:fetch('" + address + "').catch(() => report('refused " + address + "'))");
         EXPECT_TRUE(hears("refused%20" + address + ";"));
     }
-    view->Load("javascript:video.onerror = () => report('no_video'); video.src = '" + server.address + "'");
-    EXPECT_TRUE(hears("no_video"));
+    view->Load("javascript:video.src = '" + server.address + "'");
+    EXPECT_TRUE(hears("video_failed"));
+
+    Files::Write(folder / "1.mp4", *TestFilm{.is_mp4 = true}.Encode());
+    view->Load("javascript:LoadVideo('file://" + (folder / "1.mp4") + "')");
+    view->Load("javascript:video.onplaying = () => { video.onplaying = null; SetHidden(true); "
+               "const pauses = video.paused; SetHidden(false); report(pauses + '_' + video.paused); }");
+    EXPECT_TRUE(hears("state=true_false")) << owner->heard;
     view->Load("javascript:back.dispatchEvent(new Event('click'))");
     EXPECT_TRUE(hears("VideoPlayer.html?state=back_clicked")) << owner->heard;
     EXPECT_EQ(server.Count(), 0u);

@@ -1,10 +1,13 @@
 #include "promo/Panel/PromoPanel.h"
 
 #include "ads/AirKivoro.h"
+#include "ads/PlayableAd/PlayableAdController.h"
+#include "ads/PlayableAd/PlayableAdData.h"
 #include "core/Configuration/MakerSettings.h"
 #include "core/HeardLog.h"
 #include "core/TestServer.h"
 #include "framework/GuiCoins/GuiCoins.h"
+#include "promo/Common.h"
 #include "promo/Panel/MoreApps.h"
 #include "telemetry/ABTesting/ABTesting.h"
 #include "templates/PlayedBranch.h"
@@ -172,6 +175,33 @@ TEST_F(PromoPanelTest, StaysHiddenAndTakesNoTouchWithoutAUsableList)
     Click(panel->btn_expand);
     EXPECT_EQ(log.Count("MoreApps.TryShowAppList: no categories"), 3);
     EXPECT_EQ(panel->state, PromoPanel::STAT_DISABLED);
+}
+
+TEST_F(PromoPanelTest, OfAHugeListOnlyTheFirstAppsAreRead)
+{
+    std::string apps;
+    for (int id = 1; id <= 3000; id++)
+        apps += Tag("app_data", Tag("data_id", id));
+    Load(apps, 3000);
+    EXPECT_EQ(AppsData::list.apps_assoc.size(), Promo::MOST_APPS);
+    EXPECT_EQ(AppsData::list.intro_category->apps.size(), Promo::MOST_APPS);
+}
+
+TEST_F(PromoPanelTest, NoPlayableAdStartsBeneathAnOpenPanel)
+{
+    using Kivoro::PlayableAdController;
+    Load(App(1), 1);
+    PlayableAdController::Init(stage);
+    const auto ad = Make<Kivoro::PlayableAdData>();
+    ad->InitWithXML(Xml::Read(Tag("data", Scene(ABOUT, 50, 0))));
+    PlayableAdController::Register(ad);
+    panel->Expand();
+    EXPECT_FALSE(PlayableAdController::Show()) << "while it opens";
+    Run(60);
+    EXPECT_FALSE(PlayableAdController::Show());
+    panel->Collapse();
+    EXPECT_TRUE(PlayableAdController::Show());
+    PlayableAdController::Reset();
 }
 
 TEST_F(PromoPanelTest, NeverReadsALocalFileOrOpensOneThatTheListNames)

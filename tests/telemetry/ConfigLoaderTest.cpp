@@ -205,6 +205,13 @@ TEST_F(ConfigLoaderTest, ReadsEachKeyInItsOwnWay)
     EXPECT_NE(ConfigLoader::GetConfigDataAsString().find("<country>DE</country>"), std::string::npos);
 }
 
+TEST_F(ConfigLoaderTest, AVideoNeverCostsCoins)
+{
+    const Kept reward(Config::rewarded_video_reward);
+    Load(Document("<rewarded_video_reward>-50</rewarded_video_reward>"));
+    EXPECT_EQ(Config::rewarded_video_reward, 0);
+}
+
 TEST_F(ConfigLoaderTest, PrintsNoCredentials)
 {
     Load("<config><info/><settings/><ad_networks><ad_network><title>First</title><settings>"

@@ -288,6 +288,17 @@ TEST_F(TouchTracking, TheTesterMovesThroughAPlayersScenes)
     EXPECT_EQ(Panel::info2, "Current scene: 3/3");
 }
 
+TEST_F(TouchTracking, ThePlayersLevelIsNothingToCelebrate)
+{
+    const Kept has_levels(Config::level_up_enabled), has_pop_up(Config::level_screen_pop_up);
+    Config::level_up_enabled = Config::level_screen_pop_up = true;
+    Preview({Records({Record(PLAYED, 50, "level:7;experience:3;|")})}, Panel::TRACK_PLAYER_PREVIEW);
+    Wait(1);
+    EXPECT_EQ(window->state, GamePlay::STAT_PLAY);
+    EXPECT_TRUE(Shown()->player_preview);
+    EXPECT_EQ(window->gui_coins->experience_actions->exp->t_level->Text(), "7");
+}
+
 TEST_F(TouchTracking, ViewsFollowThePanelWhichEveryWindowShows)
 {
     Preview({Records({Record(PLAYED, 5), Record(NEXT, 5)})}, Panel::TRACK_LIVE_PREVIEW);

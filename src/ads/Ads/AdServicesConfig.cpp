@@ -179,6 +179,23 @@ void ReadLocations(const std::vector<Xml>& locations, const ServicesById& servic
     }
 }
 
+/// A network that can't start, as on a device without its library, stays disabled. The others go on.
+void StartNetwork(AdService& service)
+{
+    if (WasStartedAhead(service.service_id)) {
+        service.state = AdService::STAT_ENABLED;
+        return;
+    }
+    try {
+        service.Init();
+    } catch (const std::exception& error) {
+        service.state = AdService::STAT_DISABLED;
+        ErrorLog::Trace("AdServices.ReadConfig network " + Numbers::ToText(service.service_id) +
+                            " not initialized, Error: " + error.what(),
+                        ErrorLog::INFORMATION);
+    }
+}
+
 void ReadAds(const Xml& document)
 {
     const std::vector<Xml> networks = document.Child("ad_networks").Children("ad_network");
@@ -186,12 +203,8 @@ void ReadAds(const Xml& document)
     CheckSize(networks, locations);
     ReadSettings(document.Child("settings"));
     ReadLocations(locations, ReadNetworks(networks));
-    for (const Ref<AdService>& service : ad_manager.ad_services) {
-        if (WasStartedAhead(service->service_id))
-            service->state = AdService::STAT_ENABLED;
-        else
-            service->Init();
-    }
+    for (const Ref<AdService>& service : ad_manager.ad_services)
+        StartNetwork(*service);
 }
 
 } // namespace

@@ -8,6 +8,7 @@
 #include "framework/GamePlay/GamePlay.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
 #include "framework/PopUps/PopUpBase.h"
+#include "promo/Panel/MoreApps.h"
 #include "telemetry/GoogleAnalytics.h"
 
 #include "runtime/base/Numbers.h"
@@ -41,12 +42,12 @@ Ref<GamePlay> Window()
 }
 
 /// The scene may only be replaced while it is on the screen with nothing over it. Otherwise a fade or a
-/// pop-up would be left standing.
+/// pop-up would be left standing, or the ad would play unseen beneath the panel of other games.
 bool IsWindowFree()
 {
     const Ref<GamePlay> window = Window();
     return (window->state == GamePlay::STAT_PLAY || window->state == GamePlay::STAT_FADE_IN) &&
-           !window->focus.paused;
+           !window->focus.paused && !MoreApps::MoreApps::CoversGame();
 }
 
 double SecondsPlayed()

@@ -56,7 +56,7 @@ void PlayableAdCloseController::Init(const Callback<Button&>& close_handler, boo
     btn_close->callback_click = close_handler;
     bar_progress->SetMask(bar_progress_mask);
     bar_progress_mask->SetWidth(0);
-    SetCloseBtn(!force_time);
+    SetCloseBtn(!force_time || !counts);
     SetCounter(counts);
 }
 

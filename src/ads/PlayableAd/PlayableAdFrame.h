@@ -16,7 +16,7 @@ public:
 
     explicit PlayableAdCloseController(const Runtime::Symbol& art);
 
-    /// With `force_time` the button only works once the time has finished.
+    /// With `force_time` the button only works once the time has finished, unless none is counted.
     void Init(const Runtime::Callback<Button&>& close_handler = nullptr, bool counts = true,
               bool force_time = true);
     void SetTimeLeft(double seconds);

@@ -383,7 +383,11 @@ void EditorObj::InitSettingChangeFrame()
 
 Ref<EditorObj> EditorObj::SetTouch(const Ref<InputPoint>& touch)
 {
+    const Ref<InputPoint> dragging = transf->touch1;
     transf->SetTouch(touch);
+    // The last drag ends here if the next one begins before its finger is forgotten.
+    if (dragging && transf->touch1 == touch)
+        EndDrag();
     touch_pos = {transf->pos_x, transf->pos_y};
     return this;
 }
@@ -404,6 +408,15 @@ void EditorObj::Update(double dt)
         lock_controller_editor->Update(dt);
 }
 
+void EditorObj::EndDrag()
+{
+    if (state == STAT_DRAG)
+        UndoManager::AddAction({transf,
+                                TouchTransform::UNDO_ACTION_MOVE,
+                                {transf->undo_start_pos, Point{transf->pos_x, transf->pos_y}}});
+    state = STAT_END_DRAG;
+}
+
 void EditorObj::UpdateDrag()
 {
     switch (state) {
@@ -420,10 +433,7 @@ void EditorObj::UpdateDrag()
             modified = transf->touch1->distance != 0;
             break;
         }
-        state = STAT_END_DRAG;
-        UndoManager::AddAction({transf,
-                                TouchTransform::UNDO_ACTION_MOVE,
-                                {transf->undo_start_pos, Point{transf->pos_x, transf->pos_y}}});
+        EndDrag();
         break;
     case STAT_END_DRAG:
         state = STAT_STATIC;

@@ -148,6 +148,7 @@ private:
     void InitSettingChangeFrame();
     void MigrateCoins();
     void UpdateDrag();
+    void EndDrag();
     bool UpdateSceneLock();
 
     SettingsDocument document;

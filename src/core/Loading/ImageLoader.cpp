@@ -2,6 +2,7 @@
 
 #include "core/Configuration/MakerSettings.h"
 #include "core/Debugging/CrashReporter.h"
+#include "core/Loading/PictureAllowance.h"
 
 #include "runtime/net/Request.h"
 
@@ -28,10 +29,20 @@ struct ImageLoader::Attempt : Object
         request->on_error = {this, &Attempt::OnError};
     }
 
-    void OnComplete(Request& answer) { Picture::DecodeLater(answer.Answer(), {this, &Attempt::OnDecoded}); }
+    void OnComplete(Request& answer)
+    {
+        if (loader->attempt != this)
+            return;
+        if (!loader->allowance || loader->allowance->Claim(answer.Answer(), this))
+            return Picture::DecodeLater(answer.Answer(), {this, &Attempt::OnDecoded});
+        loader->repeat_count = 0;
+        OnDecoded(nullptr);
+    }
     void OnError(Request&) { OnDecoded(nullptr); }
     void OnDecoded(const Ref<Picture>& picture)
     {
+        if (picture && loader->allowance)
+            loader->allowance->HandOver(*this, picture);
         if (loader->attempt == this)
             CrashReporter::Guard([&] { loader->Take(picture, request->address); });
     }

@@ -8,6 +8,8 @@
 namespace Velm
 {
 
+class PictureAllowance;
+
 /// Loads a PNG, JPEG or GIF and shows it. A failed load is retried three times.
 class ImageLoader : public Runtime::Container
 {
@@ -27,6 +29,7 @@ public:
     Runtime::Ref<Runtime::Bitmap> GetBitmap() const;
 
     int state = STAT_EMPTY;
+    PictureAllowance* allowance = nullptr; // a picture that exceeds it fails to load, without a retry
     Runtime::Ref<Runtime::Bitmap> image;
     Runtime::Callback<ImageLoader&> CallbackLoaded; // called on success or after the last failure
 

@@ -3,6 +3,7 @@
 #include "core/Configuration/Config.h"
 #include "framework/GamePlay/GamePlay.h"
 #include "framework/GuiCoins/GuiCoins.h"
+#include "framework/GuiCoins/PopupLevelUp.h"
 #include "framework/Scene/SceneTester.h"
 #include "telemetry/SceneTesting/PreviewControl.h"
 
@@ -23,6 +24,17 @@ Ref<TestPreview> PreviewOf(const GamePlay& window)
     return window.game ? window.game->tester.scene_testing_preview : nullptr;
 }
 
+/// Shows the coins and the level of the player whose saved data has just been taken. That level is where the
+/// preview begins, so it is nothing to celebrate.
+void ShowProgress(GamePlay& window)
+{
+    window.gui_coins->Init();
+    window.gui_coins->RecalcExpToLevel();
+    window.gui_coins->CalculateExp();
+    if (window.level_up)
+        window.level_up->Init(window.app_data);
+}
+
 } // namespace
 
 Ref<PreviewControl> WindowPreview::test_preview_control;
@@ -41,7 +53,7 @@ void WindowPreview::Update(GamePlay& window, double dt)
     test_preview_control->Update(dt);
     if (const Ref<TestPreview> preview = PreviewOf(window);
         preview && std::exchange(preview->saved_data_replaced, false))
-        window.gui_coins->Init();
+        ShowProgress(window);
 }
 
 bool WindowPreview::CheckTouch(GamePlay& window, const Ref<InputPoint>& touch)

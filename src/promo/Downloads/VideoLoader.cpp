@@ -3,6 +3,8 @@
 #include "core/Debugging/ErrorLog.h"
 #include "promo/MoreApps/Storage.h"
 
+#include "runtime/video/VideoCodec.h"
+
 namespace Velm::Quibbo
 {
 
@@ -32,6 +34,8 @@ void VideoLoader::Load(const Ref<MoreApps::AppData>& app)
 /// without being on the list of downloads.
 void VideoLoader::Received(Bytes bytes)
 {
+    if (!VideoCodec::ContainerOf(bytes.data(), bytes.size()))
+        throw Error("the answer is no video"); // it would be kept, and never play
     state = STAT_SAVING;
     if (FreeSpace() < 2 * bytes.size())
         return FailForSpace();

@@ -5,6 +5,7 @@
 #include "promo/MoreApps/Storage.h"
 
 #include "runtime/base/Numbers.h"
+#include "runtime/data/Xml.h"
 #include "runtime/files/Archive.h"
 #include "runtime/loop/Clock.h"
 
@@ -23,10 +24,23 @@ namespace
 constexpr double LOADED_PERCENT = 80;
 constexpr double SAVED_PERCENT = 90;
 
-void Replace(const std::string& folder, const std::string& by)
+constexpr uint64_t LARGEST_DOCUMENT = 64 << 20; // bytes
+
+void TryDeleteLeftovers()
 {
-    Files::Delete(folder);
-    Files::Move(by, folder);
+    try {
+        Storage::DeleteLeftovers();
+    } catch (const Error&) { // a cancelled download is still writing its last file
+    }
+}
+
+/// Throws for a package from which no game could be started.
+void CheckForGame(Archive& package)
+{
+    const int document = package.Find(Storage::GAME_DOCUMENT);
+    const Bytes text = document >= 0 ? package.Read(document, LARGEST_DOCUMENT) : Bytes();
+    if (!Xml::TryRead({reinterpret_cast<const char*>(text.data()), text.size()}).Child("app_data"))
+        throw Error("the package holds no game");
 }
 
 } // namespace
@@ -47,13 +61,13 @@ void ZipLoader::Load(const Ref<MoreApps::AppData>& app, bool is_update)
         WithRandom(app->zip_url_absolute ? app->zip_url : MoreApps::AppsData::list.path_files + app->zip_url);
     ErrorLog::Trace("ZipLoader.Load URL: " + address);
 
-    const std::string folder = Storage::GameFolder(app->bundle_id);
-    if (folder.empty())
+    bundle_id = app->bundle_id;
+    unpacking = Storage::GameBeingUnpacked(bundle_id);
+    if (unpacking.empty())
         return FailWith(Error("the game's bundle id cannot name a folder"));
-    zip_file = Files::Join(folder, "content.zip");
-    resources = Storage::GameResources(app->bundle_id);
-    unpacking = resources + ".unpacking";
-    CheckSpaceAvailable() ? Fetch(address) : FailForSpace();
+    // They would keep a full disk full, and so every later download from starting.
+    InBackground(TryDeleteLeftovers,
+                 [this, address] { CheckSpaceAvailable() ? Fetch(address) : FailForSpace(); });
 }
 
 void ZipLoader::Close()
@@ -75,9 +89,10 @@ void ZipLoader::Report(double percent)
 
 void ZipLoader::Received(Bytes bytes)
 {
-    // Opening throws for a package that was cut short, which must not cost the player the installed copy.
+    // These throw for a broken package, which must not cost the player the installed copy.
     archive = Archive::Open(std::move(bytes));
     archive->CheckForUnpacking(unpacking, Archive::Outsiders::SKIP);
+    CheckForGame(*archive);
     if (updating)
         app_data->DeleteResources();
     SaveZip();
@@ -93,7 +108,7 @@ void ZipLoader::WriteInBackground(std::function<void()> work, std::function<void
         } catch (...) {
             if (!is_closed) { // otherwise the files may belong to the next download by now
                 Files::Delete(unpacking);
-                Files::Delete(zip_file);
+                Files::Delete(Storage::GamePackage(bundle_id));
             }
             throw;
         }
@@ -108,12 +123,10 @@ void ZipLoader::SaveZip()
     if (FreeSpace() < required_space)
         return FailForSpace();
     Report(LOADED_PERCENT);
-    const auto save = [this, bytes = &archive->Source(), is_empty = archive->Entries().empty()] {
-        Files::Delete(unpacking); // left by a download that was cancelled
-        Files::Write(zip_file, *bytes);
+    const auto save = [this, bytes = &archive->Source()] {
+        Files::Delete(unpacking); // a cancelled download may have gone on for a moment
+        Files::Write(Storage::GamePackage(bundle_id), *bytes);
         Files::MakeFolder(unpacking);
-        if (is_empty)
-            Replace(resources, unpacking);
     };
     WriteInBackground(save, [this] { UncompressZip(); });
 }
@@ -124,8 +137,6 @@ void ZipLoader::UncompressZip()
     start_time = Clock::Milliseconds();
     zip_files_count = int(archive->Entries().size());
     Report(SAVED_PERCENT);
-    if (zip_files_count == 0)
-        Complete();
 }
 
 void ZipLoader::Update(double /*dt*/)
@@ -141,7 +152,7 @@ void ZipLoader::UnzipPart()
         for (int entry = first; entry < end && !is_closed; entry++)
             source->UnpackEntry(entry, unpacking);
         if (end == zip_files_count && !is_closed)
-            Replace(resources, unpacking);
+            Storage::InstallGame(bundle_id);
     };
     is_busy = true;
     WriteInBackground(unpack, [this, end] {

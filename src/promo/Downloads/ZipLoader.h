@@ -49,7 +49,8 @@ private:
     void Report(double percent);
 
     bool updating = false;
-    std::string zip_file, resources, unpacking; // paths
+    std::string bundle_id;
+    std::string unpacking; // the folder
     Runtime::Ref<Runtime::Archive> archive;
     int zip_files_count = 0;
     int current_entry = 0; // the next to unpack

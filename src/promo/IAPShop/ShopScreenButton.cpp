@@ -1,6 +1,8 @@
 #include "promo/IAPShop/ShopScreenButton.h"
 
 #include "core/Debugging/ErrorLog.h"
+#include "core/Storage/SavedData.h"
+#include "framework/IAPShop/IAPList.h"
 
 #include "runtime/base/Numbers.h"
 
@@ -53,11 +55,9 @@ void ShopScreenButton::Init(const Ref<IAPData>& product)
     if (!product)
         return ErrorLog::Report("ShopScreenButton.Init no product");
     prod = product;
-    if (prod->ads_active && prod->promo_data && shop_buttons && shop_buttons->btn_unlock_with_video)
-        shop_buttons->btn_unlock_with_video->Init(prod->promo_data->VideosLeftKey(), prod->price_ads);
+    Show();
     if (prod->purchased)
         SetPurchased(false);
-    Show();
     Update(0);
 }
 
@@ -68,11 +68,26 @@ void ShopScreenButton::Show()
     t_title->Show(prod->title && !prod->title->empty() ? *prod->title : prod->id_short);
     if (!shop_buttons)
         return;
-    if (shop_buttons->btn_unlock_with_video)
-        shop_buttons->btn_unlock_with_video->ReadSavedData();
+    if (shop_buttons->btn_unlock_with_video && prod->ads_active && prod->promo_data)
+        CountVideos(*shop_buttons->btn_unlock_with_video);
     shop_buttons->btn_buy_with_coins->t_price->SetText(Numbers::ToText(prod->price_coins));
     shop_buttons->ShowButtons(prod->purchased, prod->coins_active && prod->price_coins > 0,
                               prod->facebook_active, prod->ads_active);
+}
+
+/// A product whose videos have all been watched elsewhere is unlocked. So is one that only videos unlock
+/// while ads are off, but only until they are on again.
+void ShopScreenButton::CountVideos(BtnLockedWithVideo& counter)
+{
+    counter.Init(prod->promo_data->VideosLeftKey(), prod->price_ads);
+    if (counter.locked || prod->purchased)
+        return;
+    if (IAPList::ads_enabled) {
+        IAPList::SetPurchasedProd(prod, false);
+        SavedData::SaveLater();
+    } else if (!prod->coins_active) {
+        prod->SetPurchased();
+    }
 }
 
 void ShopScreenButton::Disable()

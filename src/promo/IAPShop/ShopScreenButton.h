@@ -41,6 +41,7 @@ public:
     const Runtime::Ref<ShopObjButtons> shop_buttons; // may be null
 
 private:
+    void CountVideos(BtnLockedWithVideo& counter);
     void UpdateLocked(double dt);
     void SetPurchased(bool animate);
 

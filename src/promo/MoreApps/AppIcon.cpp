@@ -210,20 +210,19 @@ void AppIcon::Delete()
 
 bool AppIcon::CheckTouch(const Ref<InputPoint>& point)
 {
-    if (obj->delete_obj->IsVisible() && obj->delete_obj->HitsBox(point->Position())) {
-        state = STAT_DELETED;
-        return true;
-    }
     const bool is_idle = state == STAT_READY || state == STAT_LOADING || state == STAT_DELETE_MODE ||
                          state == STAT_DELETE_ANIM_OUT;
     // The field of a hidden title would reach over the neighbours in a narrow row.
     const DisplayObject& area = obj->t_title->IsVisible() || in_egg ? *this : *obj->default_icon;
-    if (!is_idle || !area.HitsBox(point->Position()))
+    is_on_badge = state != STAT_DELETE_ANIM_OUT && obj->delete_obj->IsVisible() &&
+                  obj->delete_obj->HitsBox(point->Position());
+    if (!is_idle || (!is_on_badge && !area.HitsBox(point->Position())))
         return false;
     state = STAT_OVER;
     time_out = 0;
     touch = point;
-    obj->t_title->SetColour(TEXT_COLOR_OVER);
+    if (!is_on_badge)
+        obj->t_title->SetColour(TEXT_COLOR_OVER);
     return true;
 }
 
@@ -231,13 +230,16 @@ void AppIcon::UpdatePress(double dt)
 {
     time_out += dt;
     const bool is_still = touch->distance < Promo::TAP_DISTANCE;
-    if (data->downloaded && is_still && time_out > LONG_PRESS) {
+    if (!is_on_badge && data->downloaded && is_still && time_out > LONG_PRESS) {
         Trace("AppIcon. STAT_DELETE_MODE");
         state = STAT_DELETE_MODE;
     } else if (touch->deleted) {
         touch = nullptr;
         state = STAT_READY;
-        if (is_still)
+        obj->t_title->SetColour(text_color_default);
+        if (is_still && is_on_badge)
+            state = STAT_DELETED;
+        else if (is_still)
             Tap();
     }
 }

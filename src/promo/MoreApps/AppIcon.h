@@ -84,7 +84,8 @@ private:
     Runtime::Ref<Runtime::Bitmap> picture;
     Runtime::Ref<EggIcon::EggHatching> egg;
     Runtime::Ref<InputPoint> touch;
-    double time_out = 0; // seconds since the press began
+    bool is_on_badge = false; // it began on the delete badge
+    double time_out = 0;      // seconds since the press began
     Glide glide;
 };
 

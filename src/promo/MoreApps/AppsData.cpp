@@ -87,6 +87,7 @@ void ReadCategories(const Xml& categories, List& list)
         for (const int missing : category->AddApps(element, list.apps_assoc))
             ErrorLog::Trace("AppsData app not found: " + Numbers::ToText(missing));
         category->state = CategoryData::STAT_ICONS_LOADED; // the intro category loads them
+        category->banners_limit = list.intro_category->banners_limit;
         list.categories.push_back(category);
     }
 }
@@ -101,6 +102,16 @@ void AppsData::Start(const std::string& address)
     list.intro_category = Make<CategoryData>();
     list.intro_category->CallbackDataLoaded = &IntroDataLoaded;
     list.intro_category->Load(address);
+}
+
+void AppsData::Reset()
+{
+    if (list.intro_category) { // its loads may still be under way
+        list.intro_category->CallbackDataLoaded = nullptr;
+        list.intro_category->CallbackDataError = nullptr;
+        list.intro_category->CallbackIconsLoaded = nullptr;
+    }
+    list = {};
 }
 
 void AppsData::Cleanup()

@@ -64,7 +64,7 @@ public:
     /// Clears the list and loads it from an address. If the load fails, the stored copy is used only if the
     /// caller has then set `CallbackDataError` of `list.intro_category`.
     static void Start(const std::string& address);
-    static void Reset() { list = {}; }
+    static void Reset();
     static void Cleanup(); // drops the banners' pictures
 
     static void CalcSize();

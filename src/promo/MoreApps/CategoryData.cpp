@@ -4,11 +4,13 @@
 #include "core/Debugging/ErrorLog.h"
 #include "core/Storage/SavedData.h"
 #include "core/UI/GlobalMessage.h"
+#include "promo/Common.h"
 #include "promo/ConnectionErrorMsg.h"
 #include "promo/MoreApps/AppsData.h"
 #include "promo/MoreApps/Storage.h"
 
 #include "runtime/base/Numbers.h"
+#include "runtime/loop/Timer.h"
 
 namespace Velm::Quibbo::MoreApps
 {
@@ -20,6 +22,8 @@ using Numbers::Integer;
 
 namespace
 {
+
+constexpr double LONGEST_PAUSE = 300; // seconds
 
 void GameListCached(bool is_written)
 {
@@ -60,19 +64,21 @@ void CategoryData::Load(const std::string& address)
 
 void CategoryData::XMLLoaded(DataLoader& loader)
 {
-    state = STAT_DATA_LOADED;
     apps.clear();
     banners.clear();
-    if (loader.state == DataLoader::STAT_ERROR) {
-        GlobalMessage::Show("No internet connection");
-        state = STAT_LOAD_ERROR;
-        if (CallbackDataError)
-            FallBack();
-    } else if (loader.data_xml) {
+    if (!loader.data_xml.Child("apps_data"))
+        loader.data_xml = {}; // such as the login page of a Wi-Fi
+    if (loader.data_xml) {
+        state = STAT_DATA_LOADED;
         ConnectionErrorMsg::Close();
         CacheGameList(loader.data_xml);
         ErrorLog::Trace("GameList data loaded");
         Read(loader.data_xml);
+    } else {
+        state = STAT_LOAD_ERROR;
+        GlobalMessage::Show("No internet connection");
+        if (CallbackDataError)
+            FallBack();
     }
     CallbackDataLoaded();
 }
@@ -80,18 +86,35 @@ void CategoryData::XMLLoaded(DataLoader& loader)
 void CategoryData::FallBack()
 {
     ErrorLog::Trace("CategoryData. Load game list from storage");
-    const bool has_copy = Files::Exists(Storage::ListFile());
+    const std::string copy = Files::ToAddress(Storage::ListFile());
+    const bool has_copy = url != copy && Files::Exists(Storage::ListFile());
     QuibboConfig::internet_connection = !has_copy;
-    Load(has_copy ? Files::ToAddress(Storage::ListFile()) : url);
-    if (!has_copy)
+    if (has_copy) {
+        server_url = url;
+        Load(copy);
+    } else {
+        if (url == copy) // it can't be read either
+            url = server_url;
+        state = STAT_LOADING_DATA;
+        Timers::After(pause * 1000, {this, &CategoryData::TryAgain});
+        pause = std::min(2 * pause, LONGEST_PAUSE);
         ConnectionErrorMsg::Show();
+    }
     CallbackDataError();
+}
+
+void CategoryData::TryAgain()
+{
+    if (CallbackDataError) // the list is still wanted
+        Load();
 }
 
 void CategoryData::Read(const Xml& document)
 {
     ReadSettings(document.Child("settings"));
     for (const Xml& element : document.Child("apps_data").Children("app_data")) {
+        if (all_apps_assoc.size() == Promo::MOST_APPS)
+            break;
         const auto app = Make<AppData>(element);
         all_apps_assoc[app->data_id] = app;
     }
@@ -116,6 +139,8 @@ std::vector<int> CategoryData::AddApps(const Xml& category, const Entries& entri
 {
     std::vector<int> missing;
     for (const Xml& app : category.Child("apps").Children("app")) {
+        if (apps.size() == Promo::MOST_APPS)
+            break;
         const int data_id = Integer(app.Attribute("data_id"));
         const auto found = entries.find(data_id);
         if (found == entries.end()) {

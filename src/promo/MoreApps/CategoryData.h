@@ -57,7 +57,8 @@ public:
     int icons_left = 0;
 
     Runtime::Callback<> CallbackDataLoaded; // after every load, also a failed one
-    /// While this is set, a failed load is followed by one of the copy in storage, or else by a new try.
+    /// While this is set, a failed load is followed by one of the copy in storage, or else by new tries at
+    /// longer and longer intervals.
     Runtime::Callback<> CallbackDataError;
     Runtime::Callback<> CallbackIconsLoaded; // never called when no icon had to be loaded
 
@@ -67,8 +68,12 @@ protected:
 private:
     void XMLLoaded(DataLoader& loader);
     void FallBack();
+    void TryAgain();
     void ReadSettings(const Runtime::Xml& settings);
     void IconLoaded(AppData&);
+
+    std::string server_url; // while `url` is that of the copy
+    double pause = 2;       // seconds until the next try
 };
 
 } // namespace Velm::Quibbo::MoreApps

@@ -91,7 +91,7 @@ BannerData::BannerData(const Xml& element)
 void BannerData::Load()
 {
     if (!image)
-        image = Make<ImageLoader>();
+        image = Promo::NewPictureLoader();
     if (image->state == ImageLoader::STAT_EMPTY || image->state == ImageLoader::STAT_ERROR)
         image->Load(AddressIn(AppsData::list.path_banners));
 }
@@ -272,7 +272,7 @@ void AppData::DeleteResources()
 
     const std::string video = Storage::VideoFile(data_id, STORED_VIDEO_FORMAT);
     if (IsGame() && Storage::HasUnpackedGame(bundle_id))
-        Files::Delete(Storage::GameFolder(bundle_id));
+        Storage::DeleteGame(bundle_id);
     else if (IsVideo() && Files::Exists(video))
         Files::Delete(video);
     SetDownloaded(false); // also without files: the page has no slot for a download that is off the list
@@ -290,7 +290,7 @@ bool AppData::LoadIcon()
 {
     if (icon_loader || icon_url.empty())
         return false;
-    icon_loader = Make<ImageLoader>();
+    icon_loader = Promo::NewPictureLoader();
     icon_loader->CallbackLoaded = {this, &AppData::IconLoaded};
     icon_loader->Load(CheckCache() ? Files::ToAddress(Storage::IconFile(icon_id, icon_format))
                                    : GraphicAddress(AppsData::list.path_icons, icon_url, icon_url_absolute));

@@ -69,6 +69,7 @@ public:
 
     bool IsGame() const;
     bool IsVideo() const;
+    bool IsPlayable() const { return supported || downloaded; }
     std::string Describe() const; // its title and app id, for analytics
 
     /// Looks for its files. For a game that is there it also compares the versions.
@@ -96,7 +97,7 @@ public:
     int version = 0;
     double date_added = 0; // seconds since 1970
     std::string type;
-    bool supported = false; // this build can play it
+    bool supported = false; // this build can play the version in the list
 
     std::string icon_url;
     bool icon_url_absolute = false;

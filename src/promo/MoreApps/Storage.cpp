@@ -13,6 +13,7 @@ namespace
 {
 
 constexpr const char* LIST_FILE = "game_list.xml";
+constexpr const char* DRAWINGS = "content/SmartObj"; // the child's, in a game's resources
 constexpr size_t LONGEST_FORMAT = 5;
 constexpr size_t LONGEST_BUNDLE_ID = 255; // as of any file name
 
@@ -37,6 +38,20 @@ bool IsBundleId(const std::string& id)
     return id.find('.') != id.npos && id.front() != '.' && id.back() != '.' &&
            id.size() <= LONGEST_BUNDLE_ID && std::ranges::all_of(id, is_allowed) &&
            std::ranges::none_of(OWN_FILES, is_taken);
+}
+
+/// Deletes a folder, except for a path inside it if there is something at that path.
+void DeleteAllBut(const std::string& kept, const std::string& folder)
+{
+    if (!Files::Exists(Files::Join(folder, kept)))
+        return Files::Delete(folder);
+    const size_t slash = kept.find('/');
+    const std::string first_step = kept.substr(0, slash);
+    for (const Files::Entry& entry : Files::List(folder))
+        if (entry.name != first_step)
+            Files::Delete(Files::Join(folder, entry.name));
+    if (slash != kept.npos)
+        DeleteAllBut(kept.substr(slash + 1), Files::Join(folder, first_step));
 }
 
 std::string NumberedFile(const std::string& folder, int number, const std::string& format)
@@ -82,8 +97,50 @@ bool HasUnpackedGame(const std::string& bundle_id)
 {
     if (!IsBundleId(bundle_id))
         return false;
-    const std::string document = Files::Join(GameResources(bundle_id), "app_data.xml");
+    const std::string document = Files::Join(GameResources(bundle_id), GAME_DOCUMENT);
     return Files::Exists(document) && !Files::IsFolder(document);
+}
+
+std::string GamePackage(const std::string& bundle_id)
+{
+    return IsBundleId(bundle_id) ? Files::Join(GameFolder(bundle_id), "content.zip") : "";
+}
+
+std::string GameBeingUnpacked(const std::string& bundle_id)
+{
+    return IsBundleId(bundle_id) ? GameResources(bundle_id) + ".unpacking" : "";
+}
+
+/// The document comes last, since a game counts as installed from then on.
+void InstallGame(const std::string& bundle_id)
+{
+    const std::string unpacked = GameBeingUnpacked(bundle_id), resources = GameResources(bundle_id);
+    DeleteAllBut(DRAWINGS, resources);
+    if (Files::Exists(resources))
+        Files::Delete(Files::Join(unpacked, DRAWINGS));
+    for (const Files::Entry& entry : Files::List(unpacked))
+        if (entry.name != GAME_DOCUMENT)
+            Files::Move(Files::Join(unpacked, entry.name), Files::Join(resources, entry.name));
+    Files::Move(Files::Join(unpacked, GAME_DOCUMENT), Files::Join(resources, GAME_DOCUMENT));
+    Files::Delete(unpacked);
+}
+
+void DeleteGame(const std::string& bundle_id)
+{
+    if (IsBundleId(bundle_id))
+        DeleteAllBut(Files::Join("resources", DRAWINGS), GameFolder(bundle_id));
+}
+
+void DeleteLeftovers()
+{
+    for (const Files::Entry& entry : Files::List(Files::StorageFolder())) {
+        if (!entry.is_folder || !IsBundleId(entry.name))
+            continue;
+        if (HasUnpackedGame(entry.name))
+            Files::Delete(GameBeingUnpacked(entry.name));
+        else
+            DeleteGame(entry.name);
+    }
 }
 
 std::string FormatOf(const std::string& address)

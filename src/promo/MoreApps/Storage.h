@@ -19,6 +19,19 @@ std::string GameFolder(const std::string& bundle_id);
 std::string GameResources(const std::string& bundle_id); // the unpacked package
 bool HasUnpackedGame(const std::string& bundle_id);
 
+// A game's package, and the folder in which it is unpacked before it takes the game's place
+constexpr const char* GAME_DOCUMENT = "app_data.xml";
+std::string GamePackage(const std::string& bundle_id);
+std::string GameBeingUnpacked(const std::string& bundle_id);
+
+// These three may run on a background thread. They never touch the pictures that the child has made.
+
+/// Puts the unpacked package in the place of the installed game.
+void InstallGame(const std::string& bundle_id);
+void DeleteGame(const std::string& bundle_id);
+/// Deletes what is left of downloads that were stopped. None may be running.
+void DeleteLeftovers();
+
 /// Returns what follows the last point of an address, or "" unless that is 1 to 5 letters or digits.
 std::string FormatOf(const std::string& address);
 

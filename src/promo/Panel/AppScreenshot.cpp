@@ -22,7 +22,7 @@ void AppScreenshot::SetVideo(const Ref<VideoData>& video)
 
 void AppScreenshot::LoadVideo(const Ref<VideoData>& video)
 {
-    ShowVideo(video->GetURL(), video == video_data);
+    ShowVideo(video->GetURL());
     video_data = video;
     FlurryAnalytics::TrackEvent("more apps clicked video");
 }

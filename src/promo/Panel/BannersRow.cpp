@@ -5,6 +5,8 @@
 #include "telemetry/ServiceIntegrations/FlurryAnalytics.h"
 #include "telemetry/ServiceIntegrations/StatsTracker.h"
 
+#include <span>
+
 namespace Velm::Kivoro::MoreApps
 {
 
@@ -68,12 +70,12 @@ void BannersRow::Init(const Ref<CategoryData>& category)
         return ErrorLog::Trace("BannersRow.Init: no data");
     ForgetBanners();
     banners.clear();
-    for (const Ref<BannerData>& banner : category->banners)
-        if (category->banners_limit == CategoryData::NO_LIMIT ||
-            std::ssize(banners) < category->banners_limit)
-            AddSlot(banner, true);
+    const std::span shown(category->banners.data(),
+                          CountToShow(category->banners.size(), category->banners_limit));
+    for (const Ref<BannerData>& banner : shown)
+        AddSlot(banner, true);
     if (NeedsSecondRun())
-        for (const Ref<BannerData>& banner : category->banners)
+        for (const Ref<BannerData>& banner : shown)
             AddSlot(banner, false);
     Start();
 }

@@ -95,6 +95,8 @@ void CategoryData::ReadApps(const Xml& apps_data)
         Note("Comparing bundle IDs: " + current_id + ", " + bundle_id);
         if (TrimBundleID(bundle_id) == current_id)
             continue;
+        if (AppsData::list.apps_assoc.size() >= Promo::MOST_APPS)
+            break;
         const auto app = Make<AppData>(element);
         AppsData::list.apps_assoc[app->data_id] = app;
     }
@@ -111,7 +113,8 @@ bool CategoryData::ReadAppList(const Xml& lists)
     }
     const auto& known = AppsData::list.apps_assoc;
     for (const Xml& entry : list.Children("app"))
-        if (const auto found = known.find(Numbers::Integer(entry.Attribute("data_id"))); found != known.end())
+        if (const auto found = known.find(Numbers::Integer(entry.Attribute("data_id")));
+            found != known.end() && apps.size() < Promo::MOST_APPS)
             apps.push_back(found->second);
     CollectBanners();
     return true;

@@ -86,6 +86,11 @@ bool MoreApps::IsExpanded()
     return instance && instance->IsExpanded();
 }
 
+bool MoreApps::CoversGame()
+{
+    return instance && instance->Parent() && instance->IsOpen();
+}
+
 bool MoreApps::ShowsDetails()
 {
     return instance && instance->details->state != Details::MoreAppsDetails::STAT_DISABLED;

@@ -32,6 +32,7 @@ public:
     static void ExpandInstance();
     static void ForceStaticAnim(); // skips the rest of the opening animation
     static bool IsExpanded();
+    static bool CoversGame();   // also while it expands
     static bool ShowsDetails(); // the game's sounds stay paused for as long as it does
 
     static bool CheckTouch(const Runtime::Ref<InputPoint>& point);

@@ -114,6 +114,7 @@ void MoreAppsDetails::ClearViews()
 {
     app_store_search = nullptr;
     img1->Clear();
+    img1->ForgetVideo();
     for (const Ref<AppScreenshot>& thumbnail : screenshots)
         thumbnail->Clear();
 }
@@ -242,11 +243,12 @@ void MoreAppsDetails::UpdateViews(double dt)
 
 void MoreAppsDetails::ShowScreenshot(const Ref<AppScreenshot>& thumbnail)
 {
-    img1->Clear();
-    if (thumbnail->video_data)
+    if (thumbnail->video_data) {
         img1->LoadVideo(thumbnail->video_data);
-    else
+    } else {
+        img1->Clear();
         img1->SetLoader(thumbnail->loader);
+    }
     for (const Ref<AppScreenshot>& other : screenshots)
         other->SetSelected(other == thumbnail);
 }

@@ -31,6 +31,7 @@ public:
     bool Resume();
     void WantExpandButton(bool wanted);
     void Resize();
+    bool IsOpen() const { return ui_state == UI_STAT_EXPANDING || IsExpanded(); }
 
     void Expand(bool wait = true) override;
     void Collapse(const Runtime::Ref<Button>& button = nullptr) override;
@@ -52,7 +53,6 @@ private:
     void ApplyUpdate(double dt) override;
     void UpdateList(double dt);
 
-    bool IsOpen() const { return ui_state == UI_STAT_EXPANDING || IsExpanded(); }
     void Disable();
     void SetupBtnExpand();
     bool TryShowAppList();

@@ -77,7 +77,7 @@ BannerData::BannerData(const Xml& element)
 void BannerData::Load()
 {
     if (!image)
-        image = Make<ImageLoader>();
+        image = Promo::NewPictureLoader();
     if (image->state == ImageLoader::STAT_EMPTY || image->state == ImageLoader::STAT_ERROR)
         image->Load(AddressIn(AppsData::list.path_banners));
 }
@@ -134,7 +134,7 @@ bool AppData::LoadIcon()
 {
     if (icon_loader || !icon_data || icon_data->url.empty())
         return false;
-    icon_loader = Make<ImageLoader>();
+    icon_loader = Promo::NewPictureLoader();
     icon_loader->CallbackLoaded = {this, &AppData::IconLoaded};
     icon_loader->Load(icon_data->GetURL());
     return true;

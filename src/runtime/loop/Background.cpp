@@ -9,6 +9,7 @@
 #include <exception>
 #include <memory>
 #include <mutex>
+#include <system_error>
 #include <thread>
 #include <vector>
 
@@ -46,14 +47,18 @@ public:
 
     void Add(std::unique_ptr<Task> task)
     {
-        if (!task->finished) {
-            const std::lock_guard lock(mutex);
-            waiting.push_back(task.get());
-            if (threads.size() < std::clamp(std::thread::hardware_concurrency(), 1u, MOST_THREADS))
-                threads.emplace_back(&Pool::Serve, this);
-            work_came.notify_one();
+        Task& added = *tasks.emplace_back(std::move(task)); // first, so that no thread outlives its task
+        if (added.finished)
+            return;
+        AddThread();
+        if (threads.empty()) {
+            Work(added);
+            added.finished = true;
+            return;
         }
-        tasks.push_back(std::move(task));
+        const std::lock_guard lock(mutex);
+        waiting.push_back(&added);
+        work_came.notify_one();
     }
 
     /// Removes and returns the finished tasks in the order in which they were started. Under the simulated
@@ -97,6 +102,27 @@ public:
 private:
     static constexpr unsigned MOST_THREADS = 4;
 
+    /// The system refuses a thread when it is short of memory. Then those that exist do the work; if there is
+    /// none, the caller does it.
+    void AddThread()
+    {
+        if (threads.size() >= std::clamp(std::thread::hardware_concurrency(), 1u, MOST_THREADS))
+            return;
+        try {
+            threads.emplace_back(&Pool::Serve, this);
+        } catch (const std::system_error&) {
+        }
+    }
+
+    static void Work(Task& task)
+    {
+        try {
+            task.work();
+        } catch (...) {
+            task.failure = std::current_exception();
+        }
+    }
+
     void Serve()
     {
         std::unique_lock lock(mutex);
@@ -107,11 +133,7 @@ private:
             Task* task = waiting.front();
             waiting.pop_front();
             lock.unlock();
-            try {
-                task->work();
-            } catch (...) {
-                task->failure = std::current_exception();
-            }
+            Work(*task);
             lock.lock();
             task->finished = true;
             work_ended.notify_all();

@@ -4,6 +4,8 @@
 
 #include <SDL.h>
 #include <cmath>
+#include <system_error>
+#include <utility>
 
 namespace Runtime
 {
@@ -28,8 +30,14 @@ void FillDevice(void* mixer, Uint8* out, int size)
 
 SoundOutput::SoundOutput(bool silent)
 {
-    if (!silent && OpenDevice())
-        feeder = std::thread(&SoundOutput::Feed, this);
+    if (!silent && OpenDevice()) {
+        try {
+            feeder = std::thread(&SoundOutput::Feed, this);
+        } catch (const std::system_error& error) {
+            Log(std::string("no thread for the sound device, sounds run out in silence: ") + error.what());
+            SDL_CloseAudioDevice(std::exchange(device, 0));
+        }
+    }
     clock_frames = ClockFrames();
 }
 

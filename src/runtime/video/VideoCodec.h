@@ -4,6 +4,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace Runtime
@@ -82,6 +83,12 @@ public:
     static const VideoCodec* Load();
     static std::string LibraryPath();
 
+    /// Returns "flv" or "mp4", judging by the first bytes, or null for any other file.
+    static const char* ContainerOf(const uint8_t* start, size_t size)
+    {
+        const std::string_view text(reinterpret_cast<const char*>(start), size);
+        return text.starts_with("FLV") ? "flv" : text.substr(0, 8).ends_with("ftyp") ? "mp4" : nullptr;
+    }
     /// Throws for anything but FLV and MP4, and for a video beyond the limits above.
     virtual std::unique_ptr<PictureTrack> OpenPictures(const VideoInput& input) const = 0;
     /// The track gives `rate` frames a second. Returns null for a video without a sound that can be played.

@@ -79,6 +79,19 @@ TEST_F(TouchTransformTest, ScalesAndTurnsWithTwoFingers)
     EXPECT_FALSE(transf->touch1) << "the gesture needs both";
 }
 
+TEST_F(TouchTransformTest, AFingerThatComesRightAfterTheLastOneIsNoPinch)
+{
+    transf->active_movement = true;
+    const auto first = Touch(100, 200);
+    transf->Update(0);
+    first->SwitchState(InputPoint::STATE_UP);
+    const auto next = Touch(100, 200);
+    next->SetPosition(140, 200);
+    transf->Update(0);
+    EXPECT_EQ(object->Position(), (Point{140, 200}));
+    EXPECT_EQ(object->ScaleX(), 1);
+}
+
 TEST_F(TouchTransformTest, KeepsItsSizeWhileTwoFingersAreInOnePlace)
 {
     Touch(50, 50);

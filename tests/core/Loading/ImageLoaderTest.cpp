@@ -2,6 +2,7 @@
 
 #include "core/Configuration/MakerSettings.h"
 #include "core/Loading/ConnectionChecker.h"
+#include "core/Loading/PictureAllowance.h"
 #include "core/QuietLog.h"
 #include "core/TestServer.h"
 
@@ -86,6 +87,29 @@ TEST_F(ImageLoaderTest, ShowsOnlyTheLastPictureAskedFor)
     test.Beat(5);
     EXPECT_EQ(loader->Width(), 5);
     EXPECT_EQ(caller->calls, 1);
+}
+
+TEST_F(ImageLoaderTest, PicturesThatShareAnAllowanceStayWithinIt)
+{
+    TestServer server({{200, Png(1000)}}); // 8,000 bytes each
+    PictureAllowance allowance(20'000);
+    std::vector<Ref<ImageLoader>> loaders(3);
+    const auto load = [&](Ref<ImageLoader>& loader) {
+        loader = Make<ImageLoader>();
+        loader->allowance = &allowance;
+        loader->Load(server.address);
+    };
+    std::ranges::for_each(loaders, load); // at once, so that two are still being decoded
+    test.Beat(5);
+    const auto failed = std::ranges::find(loaders, ImageLoader::STAT_ERROR, &ImageLoader::state);
+    EXPECT_EQ(std::ranges::count(loaders, ImageLoader::STAT_LOADED, &ImageLoader::state), 2);
+    EXPECT_EQ(server.Count(), 3u) << "another try would not help";
+
+    const Ref<Picture> kept = loaders[failed == loaders.begin()]->image->GetPicture();
+    loaders[failed == loaders.begin()] = nullptr;
+    load(*failed);
+    test.Beat(5);
+    EXPECT_EQ((*failed)->state, ImageLoader::STAT_ERROR) << "its picture is still in use";
 }
 
 TEST_F(ImageLoaderTest, ConnectionCheckerTellsOnce)

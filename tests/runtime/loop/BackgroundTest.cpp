@@ -6,7 +6,9 @@
 #include <atomic>
 #include <chrono>
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 #include <thread>
+#include <unistd.h>
 
 using namespace Runtime;
 
@@ -80,6 +82,27 @@ TEST_F(BackgroundTest, ErrorsReachTheHookAndTheReportComesAllTheSame)
     EXPECT_EQ(errors, (std::vector<std::string>{"work", "report"}));
     EXPECT_EQ(reported, std::vector<int>{1}); // what a report starts comes with a later update
     EXPECT_FALSE(Background::IsIdle());
+}
+
+TEST_F(BackgroundTest, TheCallerWorksWhenTheSystemRefusesThreads)
+{
+    const auto work_without_threads = [this] {
+        std::ignore = setuid(65534); // the limit doesn't hold for root
+        const rlimit none = {0, 0};
+        setrlimit(RLIMIT_NPROC, &none);
+        try {
+            std::thread([] {}).join();
+            std::_Exit(3); // it was not refused
+        } catch (const std::system_error&) {
+        }
+        Start(1, 0);
+        Start(2, 0);
+        Background::WaitUntilIdle();
+        Background::Update();
+        std::_Exit(reported == std::vector<int>{1, 2} ? 0 : 1);
+    };
+    GTEST_FLAG_SET(death_test_style, "threadsafe"); // a new process, in which no thread has been made yet
+    EXPECT_EXIT(work_without_threads(), testing::ExitedWithCode(0), "");
 }
 
 TEST_F(BackgroundTest, ResetDropsWhatHasNotReported)

@@ -117,6 +117,20 @@ TEST_F(VideoTest, PausesAndSeeksWithThePictureAtTheSoundsTime)
     EXPECT_TRUE(viewer->errors.empty()) << viewer->errors[0];
 }
 
+TEST_F(VideoTest, ASeekToTheEndIsNoTruncatedFile)
+{
+    for (const bool is_mp4 : {false, true}) {
+        const auto film = TestFilm{.is_mp4 = is_mp4}.Encode();
+        for (const double target : {2.9, 2.97, 2.99, 3.0, 3.02, 9.0}) {
+            video.Play(film);
+            video.Seek(target);
+            Wait(0.4);
+            EXPECT_EQ(std::exchange(viewer->ends, 0), 1) << target;
+        }
+    }
+    EXPECT_TRUE(viewer->errors.empty()) << viewer->errors[0];
+}
+
 TEST_F(VideoTest, WaitsInSilenceWhileTheApplicationIsInTheBackground)
 {
     video.Play(TestFilm().Encode());

@@ -11,6 +11,7 @@
 #include "runtime/loop/Clock.h"
 
 #include <cmath>
+#include <span>
 
 namespace Velm::Quibbo::MoreApps::AppsList
 {
@@ -91,14 +92,15 @@ void BannersRow::Init(const Ref<CategoryData>& category)
     banners.clear();
     banners_load_started = WholeSeconds();
 
-    const auto& all = category->banners;
-    const int limit = category->banners_limit;
-    for (int i = 0; i < std::ssize(all) && (i < limit || limit == CategoryData::NO_LIMIT); i++)
-        if (const Ref<AppData> app = all[size_t(i)]->app_data.Lock(); !app->downloaded && app->supported)
-            AddSlot(all[size_t(i)], true);
+    const std::span shown(category->banners.data(),
+                          CountToShow(category->banners.size(), category->banners_limit));
+    for (const Ref<BannerData>& banner : shown)
+        if (const Ref<AppData> app = banner->app_data.Lock(); !app->downloaded && app->supported)
+            AddSlot(banner, true);
     if (NeedsSecondRun())
-        for (const Ref<BannerData>& banner : all)
-            if (banner->app_data.Lock()->app_id != AppsData::list.current_app_id)
+        for (const Ref<BannerData>& banner : shown)
+            if (const Ref<AppData> app = banner->app_data.Lock();
+                app->IsPlayable() && app->app_id != AppsData::list.current_app_id)
                 AddSlot(banner, false);
 
     SetVisible(QuibboConfig::internet_connection);

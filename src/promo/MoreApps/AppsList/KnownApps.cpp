@@ -72,6 +72,8 @@ KnownApps::Tiles KnownApps::CheckNewApps(const Tiles& icons)
 void KnownApps::SortIconsState(const Ref<AppIcon>& tile, bool is_new, Tiles& in_eggs)
 {
     const AppData& app = *tile->data;
+    if (app.downloaded) // whatever its date or the device's clock says
+        return;
     const bool is_first_game = first_game_hatching_id != 0 && first_game_hatching_id == app.app_id;
     const double days_until = (app.date_added - double(Data::GetTime())) / SECONDS_A_DAY;
     const bool is_recent = days_until < 0 && -days_until < AppsData::list.new_app_lapse_time;

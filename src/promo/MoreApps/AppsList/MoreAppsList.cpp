@@ -140,7 +140,7 @@ void MoreAppsList::MakeTiles()
         const auto tile = art.New<AppIcon>();
         tile->Init(app);
         tile->obj->t_title->SetVisible(true);
-        if (app->supported)
+        if (app->IsPlayable())
             icons.push_back(tile);
     }
 }

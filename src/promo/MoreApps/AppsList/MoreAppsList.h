@@ -52,7 +52,7 @@ public:
     int state = STAT_DISABLED;
     Runtime::Ref<AppData> selected_app;
 
-    Tiles icons;                               // one for each supported app, in the category's order
+    Tiles icons;                               // one for each playable app, in the category's order
     Tiles hatched_eggs;                        // those that sit in an egg
     Tiles my_games_icons, new_games_icons;     // the others that have a slot, in its order
     Runtime::Ref<EggIcon::EggIcon> weekly_egg; // may be null

@@ -103,7 +103,7 @@ void MoreAppsList::SortIntoSections()
     Tiles downloaded, others;
     for (const Ref<AppIcon>& tile : icons) {
         tile->RemoveFromParent(); // until it gets a slot
-        if (!tile->data->supported)
+        if (!tile->data->IsPlayable())
             known_apps.HideIcon(*tile);
         if (!tile->disabled && std::ranges::find(hatched_eggs, tile) == hatched_eggs.end())
             (tile->data->downloaded ? downloaded : others).push_back(tile);

@@ -24,7 +24,7 @@ void AppScreenshot::SetVideo(const Ref<VideoData>& video)
 
 void AppScreenshot::LoadVideo(const Ref<VideoData>& video)
 {
-    ShowVideo(video->GetURL(), video == video_data);
+    ShowVideo(video->GetURL());
     video_data = video;
     TrackVideo("clicked video");
 }

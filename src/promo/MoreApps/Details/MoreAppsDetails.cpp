@@ -6,12 +6,10 @@
 #include "core/Input/Input.h"
 #include "core/Storage/Data.h"
 #include "core/Storage/SavedData.h"
-#include "core/UI/GlobalMessage.h"
 #include "core/UI/TextObj.h"
 #include "promo/Common.h"
 #include "promo/MoreApps/Analytics.h"
 #include "promo/MoreApps/AppsData.h"
-#include "promo/MoreApps/Storage.h"
 #include "telemetry/AnalyticsData.h"
 
 #include "runtime/base/Numbers.h"
@@ -105,6 +103,7 @@ void MoreAppsDetails::ClearScreenshots()
     for (const Ref<AppScreenshot>& slot : screenshots)
         slot->Clear();
     img1->Clear();
+    img1->ForgetVideo();
 }
 
 /// Fills the slots with those pictures, or else with the app's own, and then with its videos.
@@ -131,8 +130,12 @@ void MoreAppsDetails::LoadScreenshots(std::vector<std::string> addresses)
 void MoreAppsDetails::ShowScreenshot(const Ref<AppScreenshot>& slot)
 {
     ErrorLog::Trace("Show screenshot: " + slot->name);
-    img1->Clear();
-    slot->video_data ? img1->LoadVideo(slot->video_data) : img1->SetLoader(slot->loader);
+    if (slot->video_data) {
+        img1->LoadVideo(slot->video_data);
+    } else {
+        img1->Clear();
+        img1->SetLoader(slot->loader);
+    }
     for (const Ref<AppScreenshot>& other : screenshots)
         other->SetSelected(other == slot);
 }
@@ -191,12 +194,6 @@ void MoreAppsDetails::StopDownload()
 void MoreAppsDetails::DownloadCompleted(AppData& app)
 {
     cancel_popup->Hide();
-    if (!Storage::HasUnpackedGame(app.bundle_id)) { // it could be neither played nor deleted
-        ErrorLog::Trace("MoreAppsDetails. The package holds no game");
-        GlobalMessage::Show(Promo::TEXT_WENT_WRONG);
-        StopDownload();
-        return Files::Delete(Storage::GameFolder(app.bundle_id));
-    }
     watch.Track("downloaded");
     download_bar->Hide();
     app.SetDownloaded(true);

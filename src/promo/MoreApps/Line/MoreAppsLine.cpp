@@ -46,6 +46,8 @@ void MoreAppsLine::Build()
             Log("MoreAppsLine skipping app: " + Numbers::ToText(app->app_id));
             continue;
         }
+        if (!app->IsPlayable())
+            continue;
         const auto icon = Symbol::Named("Velm.Quibbo.MoreApps.AppIcon").New<AppIcon>();
         place(icon);
         if (app->IsVideo())

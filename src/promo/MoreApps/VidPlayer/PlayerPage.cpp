@@ -6,6 +6,7 @@
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Text.h"
 #include "runtime/files/Files.h"
+#include "runtime/loop/Application.h"
 
 namespace Velm::Quibbo::MoreApps::VidPlayer
 {
@@ -68,6 +69,8 @@ PlayerPage::PlayerPage(const Ref<WebView>& view)
 {
     view->on_complete = {this, &PlayerPage::OnComplete};
     view->on_location = {this, &PlayerPage::OnLocation};
+    Application::Current()->on_deactivate.Add(this, &PlayerPage::Pause);
+    Application::Current()->on_activate.Add(this, &PlayerPage::Resume);
 }
 
 void PlayerPage::Play(const std::string& video_file)
@@ -87,6 +90,14 @@ void PlayerPage::StartVideo()
 {
     web_view->Load("javascript:LoadVideo(" + Quoted("file://" + file) + ")");
     Resize();
+    if (!Application::Current()->IsInForeground())
+        Pause();
+}
+
+void PlayerPage::SetHidden(bool is_hidden)
+{
+    if (is_loaded)
+        web_view->Load(std::string("javascript:SetHidden(") + (is_hidden ? "true" : "false") + ")");
 }
 
 void PlayerPage::Resize()
@@ -104,6 +115,8 @@ void PlayerPage::OnLocation(const std::string& address)
         on_back();
     else if (state == "video_ended")
         on_ended();
+    else if (state == "video_failed")
+        on_failed();
 }
 
 } // namespace Velm::Quibbo::MoreApps::VidPlayer

@@ -20,8 +20,12 @@ public:
 
     Runtime::Callback<> on_back;
     Runtime::Callback<> on_ended;
+    Runtime::Callback<> on_failed; // the file can't be played
 
 private:
+    void Pause() { SetHidden(true); }
+    void Resume() { SetHidden(false); }
+    void SetHidden(bool is_hidden);
     void OnComplete();
     void OnLocation(const std::string& address);
     void StartVideo();

@@ -163,8 +163,7 @@ void VidPlayer::PlayVideo()
     if (stage_video_on) {
         StartStream();
     } else if (!StartPage()) {
-        GlobalMessage::Show("Failed to load video");
-        return Hide();
+        return VideoFailed();
     }
     state = STAT_PLAYING;
     player_gui->ShowUI();
@@ -182,6 +181,7 @@ bool VidPlayer::StartPage()
         return false;
     page->on_back = {this, &VidPlayer::Hide};
     page->on_ended = {this, &VidPlayer::VideoEnded};
+    page->on_failed = {this, &VidPlayer::VideoFailed};
     page->Play(file);
     return true;
 }
@@ -193,6 +193,7 @@ void VidPlayer::StartStream()
     stream = Make<Video>(Data::default_width, Data::default_height);
     stream->on_ready.Add(this, &VidPlayer::OnMetaData);
     stream->on_end.Add(this, &VidPlayer::VideoEnded);
+    stream->on_error.Add(this, &VidPlayer::StreamFailed);
     stream->PlayFile(file);
     AddAt(stream, IndexOf(player_gui.Get()));
 }
@@ -219,6 +220,18 @@ void VidPlayer::VideoEnded()
     TrackHubEvent("EDUCATIONAL VIDEOS | Video ended", app_data->Describe());
     CloseStream();
     state = STAT_WAITING_NEXT;
+}
+
+void VidPlayer::VideoFailed()
+{
+    GlobalMessage::Show("Failed to load video");
+    Hide();
+}
+
+void VidPlayer::StreamFailed(const std::string& reason)
+{
+    ErrorLog::Trace("VidPlayer. Stream error: " + reason);
+    VideoFailed();
 }
 
 // Each frame

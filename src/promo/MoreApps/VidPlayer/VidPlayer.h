@@ -52,6 +52,8 @@ private:
     void OnMetaData();
     void CloseStream();
     void VideoEnded();
+    void VideoFailed();
+    void StreamFailed(const std::string& reason);
     void TrackSession() const;
 
     const Runtime::Ref<Details::CancelPopup> cancel_popup;
