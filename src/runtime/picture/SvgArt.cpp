@@ -23,6 +23,8 @@ const char FRAGMENT_TAG[] =
     "<svg xmlns='http://www.w3.org/2000/svg' xmlns:xlink='http://www.w3.org/1999/xlink'";
 const size_t TAG_NAME = 4; // letters of "<svg"
 
+// What editors take a millimetre or a point for.
+const double PIXELS_PER_INCH = 96;
 // What percentages refer to in markup without a size of its own.
 const RsvgRectangle STAGE = {0, 0, 1024, 768};
 // The default margin of a filter, as a fraction of its object's size.
@@ -128,6 +130,8 @@ bool SvgArt::Document::Parse(const std::string& text, const std::string& style)
 {
     handle.reset(
         rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(text.data()), text.size(), &error));
+    if (handle)
+        rsvg_handle_set_dpi(handle.get(), PIXELS_PER_INCH);
     return handle && (style.empty() ||
                       rsvg_handle_set_stylesheet(handle.get(), reinterpret_cast<const guint8*>(style.data()),
                                                  style.size(), &error));

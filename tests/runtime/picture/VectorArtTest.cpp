@@ -110,6 +110,7 @@ TEST(VectorArt, SvgKeepsItsCoordinates)
          "width=\"210mm\" " +
              name + ">" + square + "</svg>",
          bounds},
+        {"<rect width='25.4mm' height='72pt'/>", {0, 0, 96, 96}},
         {"", {}},
     };
     for (const auto& [markup, expected] : cases) {
