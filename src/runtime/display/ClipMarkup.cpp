@@ -54,6 +54,16 @@ bool IsOwnChild(const Xml& drawn)
            });
 }
 
+std::set<std::string> IdsIn(const Xml& element)
+{
+    std::set<std::string> ids;
+    if (element.HasAttribute("id"))
+        ids.insert(element.Attribute("id"));
+    for (const Xml& child : element.Children())
+        ids.merge(IdsIn(child));
+    return ids;
+}
+
 } // namespace
 
 ClipMarkup::ClipMarkup(IconSource icons)
@@ -151,9 +161,11 @@ void ClipMarkup::Unfold(size_t bytes)
 void ClipMarkup::AddContents(const Xml& from, Xml to)
 {
     std::string together;
+    std::set<std::string> ids; // that the shapes in it define
     const auto add_shape = [&] {
         if (!together.empty())
             to.Add("shape", WithDefinitions(std::exchange(together, "")));
+        ids.clear();
     };
     for (const Xml& element : from.Children()) {
         if (element.Name() == "shape")
@@ -161,6 +173,11 @@ void ClipMarkup::AddContents(const Xml& from, Xml to)
         ApplyLook(element);
         const bool is_drawn = IsIcon(element) || Holds(SHAPES, element.Name());
         if (is_drawn && !IsOwnChild(element)) {
+            // Editors give the same names to the gradients of each drawing, so two drawings stay apart.
+            std::set<std::string> own = IdsIn(element);
+            if (std::ranges::any_of(own, [&](const std::string& id) { return ids.contains(id); }))
+                add_shape();
+            ids.merge(own);
             together += Svg(element);
             continue;
         }

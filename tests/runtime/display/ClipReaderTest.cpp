@@ -184,6 +184,21 @@ TEST(ClipPacker, PaletteAndIconsReachEveryShape)
     EXPECT_EQ(clip->Child<TextField>("text")->Format().colour, 0xFFCC00u);
 }
 
+TEST(ClipPacker, PastedDrawingsKeepTheirOwnGradients)
+{
+    std::string drawings;
+    for (const std::string colour : {"#f00", "#0f0"})
+        for (const auto& [start, end] : {std::pair("<svg>", "</svg>"), std::pair("", "")})
+            drawings += start + ("<defs><linearGradient id='a'><stop stop-color='" + colour) +
+                        "'/></linearGradient></defs><rect width='10' height='10' fill='url(#a)' x='" +
+                        std::to_string(10 * std::count(drawings.begin(), drawings.end(), 'w')) + "'/>" + end;
+    const auto picture = Make<Picture>(40, 10);
+    picture->Draw(*Packed(InClip(drawings)));
+    const uint32_t COLOURS[] = {0xFFFF0000, 0xFFFF0000, 0xFF00FF00, 0xFF00FF00};
+    for (int i = 0; i < 4; i++)
+        EXPECT_EQ(picture->Pixel(10 * i + 5, 5), COLOURS[i]) << i;
+}
+
 TEST(ClipPacker, PicturesLieBesideTheFile)
 {
     const TemporaryFolder folder;
