@@ -22,6 +22,8 @@ const Words OWN = {"name", "hidden", "motion", "from", "to", "scale", "rotation"
 
 const Words PAINTS = {"fill", "stroke", "stop-color", "flood-color", "color"};
 
+const Words PICTURES = {"image", "feImage"};
+
 constexpr int ICON_BOX = 32;
 const std::string ICON_ID = "icon-";
 constexpr size_t MOST_UNFOLDED = 32 << 20; // bytes
@@ -291,6 +293,9 @@ void ClipMarkup::MakePlainSvg(Xml element)
             used.insert(value.substr(1));
     }
     for (const Xml& child : element.Children()) {
+        if (icons && Holds(PICTURES, child.Name())) // at run time it is left out
+            throw Error(
+                "a picture embedded in SVG is never shown; keep it in a file, and write <use picture>");
         if (child.Name().find(':') == std::string::npos)
             MakePlainSvg(child);
         else

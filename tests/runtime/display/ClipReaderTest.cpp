@@ -229,6 +229,8 @@ TEST(ClipPacker, ErrorsNameFileAndClip)
         {InClip("<use icon='x'/>"), "/a: Hat: the icon x needs a size and a place in numbers"},
         {InClip("<use icon='x' size='9' sise='9'/>"), "/a: Hat: an icon knows no sise"},
         {InClip("<rect look='none'/>"), "/a: Hat: there is no look none"},
+        {InClip("<svg><g><image href='data:'/></g></svg>"),
+         "/a: Hat: a picture embedded in SVG is never shown; keep it in a file, and write <use picture>"},
         {InClip("<frame go='lost'/>"), "/a: Hat: there is no label lost"},
         {InClip("<group motion='pop'/>"), "/a: Hat: has none of the labels that the motion pop goes by"},
         {InClip("") + InClip(""), "/a: there is another clip Hat in /a"},
