@@ -63,6 +63,27 @@ bool IsMarkup(const Bytes& bytes)
     return Text::Trim(ResourceUtils::AsText(bytes)).starts_with('<');
 }
 
+/// A clip file, and what a background thread found out about it.
+struct CheckedClip
+{
+    explicit CheckedClip(Bytes bytes)
+        : bytes(std::move(bytes))
+    {
+    }
+    void Check()
+    {
+        try {
+            memory = PictureBudget::MemoryForClip(bytes);
+        } catch (const std::exception& error) {
+            fault = error.what();
+        }
+    }
+
+    const Bytes bytes;
+    uint64_t memory = 0;
+    std::string fault;
+};
+
 /// Draws the object into a picture of its size. Returns null if it has no usable size.
 Ref<Picture> PictureOf(DisplayObject& object)
 {
@@ -230,14 +251,26 @@ bool Resource::SetData(Bytes bytes)
     state = STAT_LOADING; // also if it was deleted in the meantime
     if (type == TYPE_DRAGON_BONES)
         return TakePackage(bytes);
-    if (type == TYPE_SOUND)
+    if (type == TYPE_SOUND) {
         TakeSound(bytes);
-    else if (!PictureBudget::Claim(*this, PictureBudget::FOR_FILE, PictureBudget::MemoryFor(bytes)))
-        Reject(NO_ROOM);
-    else if (ClipFile::IsPacked(bytes) || IsMarkup(bytes)) // the extension may be misleading
-        TakeClip(bytes);
-    else
+    } else if (ClipFile::IsPacked(bytes) || IsMarkup(bytes)) { // the extension may be misleading
+        const auto clip = std::make_shared<CheckedClip>(std::move(bytes));
+        const auto take = [this, clip] {
+            CrashReporter::Guard([&] {
+                if (!clip->fault.empty())
+                    Reject(clip->fault);
+                else if (PictureBudget::Claim(*this, PictureBudget::FOR_FILE, clip->memory))
+                    TakeClip(clip->bytes);
+                else
+                    Reject(NO_ROOM);
+            });
+        };
+        Background::Run([clip] { clip->Check(); }, take, this);
+    } else if (PictureBudget::Claim(*this, PictureBudget::FOR_FILE, PictureBudget::MemoryFor(bytes))) {
         Picture::DecodeLater(std::move(bytes), {this, &Resource::TakePicture});
+    } else {
+        Reject(NO_ROOM);
+    }
     return true;
 }
 
