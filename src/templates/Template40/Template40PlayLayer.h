@@ -35,8 +35,9 @@ public:
     /// Draws its picture as it rests in the scene. `from_scene` leads on into the target.
     void DrawInto(Runtime::Picture& target, const Runtime::Matrix& from_scene,
                   const Runtime::Rect* clip = nullptr);
-    /// Replaces its picture by one that can be painted, with its scale and rotation built in.
-    void InitBitmaps();
+    /// Replaces its picture by one that can be painted, with its scale and rotation built in. If there is no
+    /// memory for that, it logs a line and returns false, and the layer shows nothing.
+    bool InitBitmaps();
 
     // These two continue the stroke to a point of the screen. They return true if they made a stamp.
     bool DrawLine(Runtime::Point to, const Brush& brush);
