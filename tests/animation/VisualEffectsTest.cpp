@@ -83,7 +83,7 @@ TEST_F(Effects, EmitBurstsAndStreams)
         {"sparkle", {10, 7, 50}, 2, 2},
         {"sparkle", {10, 0, 50}, 0, 0},
         {"sparkle", {10, 50, 0}, 10, 10},
-        {"sparkle", {10, 2e9, 50}, 2000, 2000},
+        {"sparkle", {10, 2e9, 50}, 3000, 3000},
         {"snow", {10, 50, 50}, 0, 3},
         {"snow", {10, 50, 0}, 0, 0},
         {"watter", {10, -5, 50}, 2, 20},
@@ -91,6 +91,7 @@ TEST_F(Effects, EmitBurstsAndStreams)
         {"no such effect", {10, 50, 50}, 10, 10},
     };
     for (const auto& test : cases) {
+        DisplayObject::FreeReleased(); // all systems share one limit
         const auto system = Make<ParticleSystem>(test.effect, 0, 0, test.data);
         system->AddParticles({100, 100}, {}, {});
         system->Update(BEAT);
@@ -99,6 +100,28 @@ TEST_F(Effects, EmitBurstsAndStreams)
             system->Update(BEAT);
         EXPECT_EQ(system->particles.size(), test.after_ten) << test.effect << " " << test.data.amount;
     }
+}
+
+TEST_F(Effects, TogetherHaveALimitedNumberOfParticles)
+{
+    DisplayObject::FreeReleased();
+    std::vector<Ref<ParticleSystem>> systems;
+    const auto burst = [&](size_t first, size_t count) {
+        size_t particles = 0;
+        for (size_t i = first; i < first + count; i++) {
+            systems.push_back(Make<ParticleSystem>("explode", 50, 50, ParticleData{10, 5000, 50}));
+            systems[i]->AddParticles({300, 300}, {}, {50, 50});
+            systems[i]->Update(BEAT);
+            particles += systems[i]->particles.size();
+        }
+        return particles;
+    };
+    EXPECT_EQ(burst(0, 300), 3000u);
+    for (const Ref<ParticleSystem>& system : systems)
+        system->Update(2); // they end
+    EXPECT_EQ(burst(300, 1), 1000u) << "the pools of the others keep too many";
+    systems.clear();
+    DisplayObject::FreeReleased();
 }
 
 TEST_F(Effects, MoveParticlesByFramesAndEndThemBySeconds)

@@ -58,11 +58,15 @@ ParticleObj::ParticleObj(const Ref<Resource>& image)
     : clip(Symbol::Named("particle_mc").New<ParticleMc>())
     , stage_bounds(StageBounds())
 {
+    count++;
     if (image)
         clip->AddImage(image);
 }
 
-ParticleObj::~ParticleObj() = default;
+ParticleObj::~ParticleObj()
+{
+    count--;
+}
 
 int ParticleObj::GetResourceID() const
 {

@@ -32,6 +32,8 @@ class ParticleObj : public PoolObject
 public:
     explicit ParticleObj(const Runtime::Ref<Resource>& image);
 
+    static inline int count = 0; // all that exist, in any system
+
     int GetResourceID() const override;
 
     /// Starts the particle at `place`. `width` is the length of its longer side; a negative value keeps its

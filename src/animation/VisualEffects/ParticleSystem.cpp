@@ -35,7 +35,9 @@ constexpr ParticlePreset DEFAULTS = {1, 0, 0, 0,  0.1, 1.5,  1, 1,    0,      0.
 
 constexpr uint32_t COLOURS[] = {0xFCFF5C, 0xFFFFF0, 0xFF0263, 0xB703FF, 0x23DDF5, 0x08FFC9};
 
-constexpr double LARGEST_BURST = 2000; // particles; a setting can ask for more than the memory holds
+/// Settings can ask for more particles than the memory holds. These are all that exist at a time, those in
+/// the pools included: enough for fifty objects that explode at once, or ten heavy rains.
+constexpr int MOST_PARTICLES = 3000;
 
 double Between(double low, double high)
 {
@@ -115,9 +117,11 @@ void ParticleSystem::Update(double dt)
     system_delta_time += dt;
     time_out += dt;
     std::erase_if(particles, [&](const Ref<ParticleObj>& particle) { return !Step(*particle, dt); });
+    if (ParticleObj::count > MOST_PARTICLES / 2) // leave some for other effects
+        std::erase_if(pool.objects, [](const auto& each) { return each->state != PoolObject::STAT_IN_USE; });
 
     if (state == STAT_EMIT_ONCE) {
-        Emit(int(std::clamp(std::ceil(amount / 5), 0.0, LARGEST_BURST)), true);
+        Emit(int(std::clamp(std::ceil(amount / 5), 0.0, double(MOST_PARTICLES))), true);
         state = STAT_NEUTRAL;
     } else if (state == STAT_EMIT_ALWAYS) {
         EmitAlways();
@@ -153,6 +157,8 @@ void ParticleSystem::Emit(int count, bool turned)
     time_out = 0;
     for (int i = 0; i < count; i++) {
         const Ref<ParticleObj> particle = FreeParticle();
+        if (!particle)
+            return;
         particles.push_back(particle);
         Add(particle->clip);
         const Point place = origin + Point{Between(0, values.maxXpos), Between(0, values.maxYpos)};
@@ -175,13 +181,16 @@ void ParticleSystem::Emit(int count, bool turned)
     }
 }
 
-/// Returns a pooled particle with the same image, or a new one.
+/// Returns a pooled particle with the same image, or a new one. Returns null if there are too many.
 Ref<ParticleObj> ParticleSystem::FreeParticle()
 {
+    if (const Ref<PoolObject> used =
+            preview_mode ? nullptr : pool.GetObject(resource ? resource->GetID() : -1))
+        return used.As<ParticleObj>();
+    if (ParticleObj::count >= MOST_PARTICLES)
+        return nullptr;
     if (preview_mode)
         return Make<ParticleObj>(resource);
-    if (const Ref<PoolObject> used = pool.GetObject(resource ? resource->GetID() : -1))
-        return used.As<ParticleObj>();
     Ref<ParticleObj> particle = Make<ParticleObj>(resource);
     pool.AddObject(particle);
     return particle;

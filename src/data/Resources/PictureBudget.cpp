@@ -4,7 +4,7 @@
 #include "data/Resources/SkeletonPackage.h"
 #include "framework/Object/DragonBonesObject.h"
 
-#include "runtime/display/ClipFile.h"
+#include "runtime/display/ClipReader.h"
 #include "runtime/picture/PictureCodec.h"
 
 #include <algorithm>
@@ -23,15 +23,40 @@ namespace
 
 /// Up to this size a picture may be on one of the window's buttons, which outlive the scene that listed it.
 constexpr uint64_t SMALL = 1 << 20;
+/// The memory of a parsed skeleton, as a multiple of its text.
+constexpr uint64_t PARSED = 20;
+/// Clips take time too, when they are measured and first drawn. A second is as precious as all the memory.
+constexpr double A_SECOND = 512 << 20;
 
 using Claims = std::array<uint64_t, PictureBudget::PURPOSES>;
 
 struct State
 {
     std::map<int, Claims> claims; // by resource id
-    uint64_t total = 0;
+    uint64_t total = 0;           // of the claims
     std::unordered_set<int> used; // by the current scene
+    /// The memory of the pictures that scenes have made. Those of a closed branch may still exist, so each
+    /// picture holds the sum in which it counts.
+    std::shared_ptr<uint64_t> made = std::make_shared<uint64_t>(0);
 } state;
+
+class ScenePicture : public Picture
+{
+public:
+    ScenePicture(double width, double height, uint32_t argb)
+        : Picture(width, height, argb)
+        , bytes(PictureBudget::MemoryFor(Bounds()))
+    {
+        *sum += bytes;
+    }
+
+protected:
+    ~ScenePicture() override { *sum -= bytes; }
+
+private:
+    const uint64_t bytes;
+    const std::shared_ptr<uint64_t> sum = state.made;
+};
 
 /// Returns false for a resource of a closed branch, whose load may still complete.
 bool IsListed(const Resource& resource)
@@ -71,16 +96,18 @@ void Unload(Resource& resource, uint64_t bytes)
 }
 
 /// Unloads the largest resources first, so that as few as possible have to be loaded again.
-bool MakeRoom(uint64_t bytes, const Resource& claimant)
+bool MakeRoom(uint64_t bytes, const Resource* claimant = nullptr)
 {
-    const auto fits = [&](uint64_t freed) { return state.total - freed + bytes <= PictureBudget::limit; };
+    const auto fits = [&](uint64_t freed) {
+        return state.total + *state.made - freed + bytes <= PictureBudget::limit;
+    };
     if (fits(0))
         return true;
     std::vector<std::pair<uint64_t, Ref<Resource>>> unused;
     uint64_t unused_bytes = 0;
     for (const auto& [id, claims] : state.claims) {
         const Ref<Resource>& resource = ResourceList::resources_assoc.at(id);
-        if (id != claimant.id && CanUnload(*resource))
+        if (resource != claimant && CanUnload(*resource))
             unused_bytes += unused.emplace_back(Sum(claims), resource).first;
     }
     if (!fits(unused_bytes))
@@ -91,31 +118,25 @@ bool MakeRoom(uint64_t bytes, const Resource& claimant)
     return true;
 }
 
-uint64_t MemoryForPicture(const Bytes& file)
+} // namespace
+
+uint64_t PictureBudget::MemoryForClip(const Bytes& file)
+{
+    const auto [bytes, seconds] = ClipReader(file, ClipReader::Classes::NONE).GetNeeds();
+    return bytes + uint64_t(seconds * A_SECOND);
+}
+
+uint64_t PictureBudget::MemoryFor(const Bytes& file)
 {
     return PictureCodec::MemoryToDecode(file, Picture::MAX_SIDE);
 }
 
-uint64_t MemoryForPictures(const std::vector<Bytes>& files)
-{
-    return std::transform_reduce(files.begin(), files.end(), uint64_t(0), std::plus(), MemoryForPicture);
-}
-
-} // namespace
-
-uint64_t PictureBudget::MemoryFor(const Bytes& file)
-{
-    try {
-        return ClipFile::IsPacked(file) ? MemoryForPictures(ClipFile::Unpack(file).pictures)
-                                        : MemoryForPicture(file);
-    } catch (const Error&) {
-        return 0; // reading the clip reports the fault
-    }
-}
-
 uint64_t PictureBudget::MemoryFor(const SkeletonPackage& package)
 {
-    return MemoryForPicture(package.sheet) + MemoryForPictures(package.skins);
+    uint64_t memory = (package.skeleton.size() + package.atlas.size()) * PARSED + MemoryFor(package.sheet);
+    for (const Bytes& skin : package.skins)
+        memory += MemoryFor(skin);
+    return memory;
 }
 
 uint64_t PictureBudget::MemoryFor(const Rect& bounds)
@@ -131,7 +152,7 @@ bool PictureBudget::Claim(const Resource& resource, Purpose purpose, uint64_t by
     if (!IsListed(resource))
         return true;
     Release(resource, purpose);
-    if (!MakeRoom(bytes, resource))
+    if (!MakeRoom(bytes, &resource))
         return false;
     state.claims[resource.id][purpose] = bytes;
     state.total += bytes;
@@ -142,6 +163,26 @@ void PictureBudget::Release(const Resource& resource, Purpose purpose)
 {
     if (const auto found = state.claims.find(resource.id); found != state.claims.end() && IsListed(resource))
         state.total -= std::exchange(found->second[purpose], 0);
+}
+
+bool PictureBudget::HasRoomFor(const Rect& bounds, int count)
+{
+    const uint64_t bytes = MemoryFor(bounds) * uint64_t(count);
+    return *state.made + bytes <= limit / 2 && MakeRoom(bytes);
+}
+
+Ref<Picture> PictureBudget::NewPicture(double width, double height, uint32_t argb)
+{
+    if (!HasRoomFor({0, 0, width, height}))
+        throw Error("it takes too much memory");
+    return Make<ScenePicture>(width, height, argb);
+}
+
+Ref<Picture> PictureBudget::Copy(const Picture& picture)
+{
+    const Ref<Picture> copy = NewPicture(picture.Width(), picture.Height());
+    copy->Copy(picture, picture.Bounds(), 0, 0);
+    return copy;
 }
 
 void PictureBudget::BeginScene()

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "runtime/base/Geometry.h"
-#include "runtime/files/Files.h"
+#include "runtime/picture/Picture.h"
 
 namespace Velm::Kivoro
 {
@@ -9,8 +8,9 @@ namespace Velm::Kivoro
 class Resource;
 struct SkeletonPackage;
 
-/// Limits the memory that the decoded pictures of the open branch take. A small file can hold a huge picture,
-/// so a resource claims the memory that the file's header announces before it decodes anything.
+/// Limits the memory that the pictures of the open branch take. A small file can hold a huge picture, so a
+/// resource claims the memory that the file's header announces before it decodes anything. Scenes make the
+/// pictures that they draw into with `NewPicture` and `Copy`.
 class PictureBudget
 {
 public:
@@ -23,16 +23,26 @@ public:
         PURPOSES
     };
 
-    /// The bytes of memory that decoding will take, for a picture or clip file, a package and a still
-    /// picture.
+    /// The bytes of memory that decoding will take, for a picture file, a package and a still picture.
     static uint64_t MemoryFor(const Runtime::Bytes& file);
     static uint64_t MemoryFor(const SkeletonPackage& package);
     static uint64_t MemoryFor(const Runtime::Rect& bounds);
+    /// The same for a clip file, plus a price for the time that drawing it takes. Throws if the file is
+    /// broken. It can be slow, and may run on any thread.
+    static uint64_t MemoryForClip(const Runtime::Bytes& file);
 
     /// Replaces the resource's claim for that purpose. Unloads resources that the present scene doesn't use
     /// if that makes enough room, and returns false if it doesn't.
     static bool Claim(const Resource& resource, Purpose purpose, uint64_t bytes);
     static void Release(const Resource& resource, Purpose purpose);
+
+    /// Creates a picture for a scene to draw into. It counts for as long as it exists. Throws like `Picture`,
+    /// and if there is no room for it.
+    static Runtime::Ref<Runtime::Picture> NewPicture(double width, double height, uint32_t argb = 0);
+    static Runtime::Ref<Runtime::Picture> Copy(const Runtime::Picture& picture); // counts in the same way
+    /// Returns whether that many new pictures of that size would fit. They may take half of the budget, since
+    /// a scene makes them all at once.
+    static bool HasRoomFor(const Runtime::Rect& bounds, int count = 1);
 
     /// Starts a new list of the resources that the present scene uses. They are never unloaded to make room.
     static void BeginScene();

@@ -21,8 +21,6 @@
 #include "runtime/net/Request.h"
 #include "runtime/skeleton/Skeleton.h"
 
-#include <mutex>
-
 using namespace Runtime;
 
 namespace Velm::Kivoro
@@ -64,6 +62,27 @@ bool IsMarkup(const Bytes& bytes)
 {
     return Text::Trim(ResourceUtils::AsText(bytes)).starts_with('<');
 }
+
+/// A clip file, and what a background thread found out about it.
+struct CheckedClip
+{
+    explicit CheckedClip(Bytes bytes)
+        : bytes(std::move(bytes))
+    {
+    }
+    void Check()
+    {
+        try {
+            memory = PictureBudget::MemoryForClip(bytes);
+        } catch (const std::exception& error) {
+            fault = error.what();
+        }
+    }
+
+    const Bytes bytes;
+    uint64_t memory = 0;
+    std::string fault;
+};
 
 /// Draws the object into a picture of its size. Returns null if it has no usable size.
 Ref<Picture> PictureOf(DisplayObject& object)
@@ -232,14 +251,26 @@ bool Resource::SetData(Bytes bytes)
     state = STAT_LOADING; // also if it was deleted in the meantime
     if (type == TYPE_DRAGON_BONES)
         return TakePackage(bytes);
-    if (type == TYPE_SOUND)
+    if (type == TYPE_SOUND) {
         TakeSound(bytes);
-    else if (!PictureBudget::Claim(*this, PictureBudget::FOR_FILE, PictureBudget::MemoryFor(bytes)))
-        Reject(NO_ROOM);
-    else if (ClipFile::IsPacked(bytes) || IsMarkup(bytes)) // the extension may be misleading
-        TakeClip(bytes);
-    else
+    } else if (ClipFile::IsPacked(bytes) || IsMarkup(bytes)) { // the extension may be misleading
+        const auto clip = std::make_shared<CheckedClip>(std::move(bytes));
+        const auto take = [this, clip] {
+            CrashReporter::Guard([&] {
+                if (!clip->fault.empty())
+                    Reject(clip->fault);
+                else if (PictureBudget::Claim(*this, PictureBudget::FOR_FILE, clip->memory))
+                    TakeClip(clip->bytes);
+                else
+                    Reject(NO_ROOM);
+            });
+        };
+        Background::Run([clip] { clip->Check(); }, take, this);
+    } else if (PictureBudget::Claim(*this, PictureBudget::FOR_FILE, PictureBudget::MemoryFor(bytes))) {
         Picture::DecodeLater(std::move(bytes), {this, &Resource::TakePicture});
+    } else {
+        Reject(NO_ROOM);
+    }
     return true;
 }
 
@@ -325,37 +356,23 @@ void Resource::ReportUndecodable(const std::string& reason) const
 
 // Skeleton packages
 
-/// The skeleton and atlas documents. A background thread parses them while the sheet is being decoded.
+/// What a background thread makes of a package.
 class Resource::Documents
 {
 public:
-    Documents(std::string skeleton, std::string atlas)
-        : skeleton(std::move(skeleton))
-        , atlas(std::move(atlas))
+    void Unpack(const Bytes& bytes)
     {
+        package = SkeletonPackage::Read(bytes);
+        if (!package)
+            return;
+        memory = PictureBudget::MemoryFor(*package);
+        skeleton =
+            SkeletonData::Read(std::exchange(package->skeleton, {}), std::exchange(package->atlas, {}));
     }
 
-    /// The first caller parses them and frees their text; any other thread waits for it.
-    std::shared_ptr<const SkeletonData> Parsed()
-    {
-        const std::lock_guard lock(parsing);
-        if (data)
-            return data;
-        // Parsing can take twenty times the text's size, so large documents are parsed one at a time.
-        static std::mutex parsing_large;
-        std::unique_lock turn(parsing_large, std::defer_lock);
-        if (skeleton.size() + atlas.size() > LARGE)
-            turn.lock();
-        data = SkeletonData::Read(std::exchange(skeleton, {}), std::exchange(atlas, {}));
-        return data;
-    }
-
-private:
-    static constexpr size_t LARGE = 2 << 20; // bytes
-
-    std::mutex parsing;
-    std::string skeleton, atlas;
-    std::shared_ptr<const SkeletonData> data;
+    std::shared_ptr<const SkeletonData> skeleton;
+    std::optional<SkeletonPackage> package; // the other files, until they are taken; none if it is broken
+    uint64_t memory = 0;                    // that its pictures need
 };
 
 /// Remembers a skin's index, since decodes finish in any order.
@@ -372,26 +389,31 @@ struct Resource::SkinDecode : Object
     const size_t place;
 };
 
+/// Unpacks the package in the background, since a small one can take seconds to unpack and to parse.
 bool Resource::TakePackage(const Bytes& bytes)
 {
-    std::optional<SkeletonPackage> package = SkeletonPackage::Read(bytes);
-    if (!package)
-        return false;
-    if (!PictureBudget::Claim(*this, PictureBudget::FOR_FILE, PictureBudget::MemoryFor(*package))) {
-        Reject(NO_ROOM);
-        return true;
-    }
-    documents = std::make_shared<Documents>(std::move(package->skeleton), std::move(package->atlas));
-    Background::Run([documents = documents] { documents->Parsed(); }, [] {});
-    dragon_bones_smart_info = std::move(package->smart_lines);
-    dragon_bones_status_info = std::move(package->status_lines);
-    dragon_bones_textures.clear();
-    for (size_t place = 0; place < package->skins.size(); place++) {
-        extras_under_way++;
-        const auto decode = Make<SkinDecode>(this, place);
-        Picture::DecodeLater(std::move(package->skins[place]), {decode, &SkinDecode::Done});
-    }
-    Picture::DecodeLater(std::move(package->sheet), {this, &Resource::TakePicture});
+    const auto unpacked = std::make_shared<Documents>();
+    const auto take = [this, unpacked] {
+        CrashReporter::Guard([&] {
+            std::optional<SkeletonPackage>& package = unpacked->package;
+            if (!package)
+                return TryAgain();
+            if (!PictureBudget::Claim(*this, PictureBudget::FOR_FILE, unpacked->memory))
+                return Reject(NO_ROOM);
+            documents = unpacked;
+            dragon_bones_smart_info = std::move(package->smart_lines);
+            dragon_bones_status_info = std::move(package->status_lines);
+            dragon_bones_textures.clear();
+            for (size_t place = 0; place < package->skins.size(); place++) {
+                extras_under_way++;
+                const auto decode = Make<SkinDecode>(this, place);
+                Picture::DecodeLater(std::move(package->skins[place]), {decode, &SkinDecode::Done});
+            }
+            Picture::DecodeLater(std::move(package->sheet), {this, &Resource::TakePicture});
+            package.reset();
+        });
+    };
+    Background::Run([unpacked, bytes] { unpacked->Unpack(bytes); }, take, this);
     return true;
 }
 
@@ -427,7 +449,7 @@ Ref<DragonBonesObject> Resource::NewSkeleton() const
 {
     Ref<Skeleton> factory = dragon_bones_object ? dragon_bones_object->factory : nullptr;
     if (!factory && documents)
-        factory = Make<Skeleton>(documents->Parsed(), dragon_bones_texture);
+        factory = Make<Skeleton>(documents->skeleton, dragon_bones_texture);
     auto skeleton = Make<DragonBonesObject>("", "", nullptr, dragon_bones_smart_info);
     if (factory)
         skeleton->CreateNewDragonBonesObject(factory, dragon_bones_texture, dragon_bones_status_info);

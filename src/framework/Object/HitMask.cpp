@@ -1,5 +1,6 @@
 #include "framework/Object/HitMask.h"
 
+#include "data/Resources/PictureBudget.h"
 #include "framework/Object/ObjectBase.h"
 
 #include "runtime/base/Numbers.h"
@@ -39,7 +40,9 @@ void HitMask::Capture(ObjectBase& object)
         layer_bitdata = bitmap->GetPicture();
         return;
     }
-    layer_bitdata = Make<Picture>(bounds.width, bounds.height);
+    if (!PictureBudget::HasRoomFor(bounds))
+        return;
+    layer_bitdata = PictureBudget::NewPicture(bounds.width, bounds.height);
     layer_bitdata->Draw(object, Matrix().Translate(-bounds.x, -bounds.y));
 }
 

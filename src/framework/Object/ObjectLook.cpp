@@ -7,6 +7,7 @@
 #include "core/Storage/SavedData.h"
 #include "data/AppData/TemplateData.h"
 #include "data/ObjectAlign.h"
+#include "data/Resources/PictureBudget.h"
 #include "data/Resources/ResourceList.h"
 #include "data/Resources/ResourceUtils.h"
 #include "framework/CustomStatusBar/GuiStatusBar.h"
@@ -317,8 +318,11 @@ void ObjectLook::ReplaceDragonBonesTexture()
     if (!object.dragon_bones_obj || !object.img_res || object.img_res->dragon_bones_textures.size() < 2)
         return;
     const auto& skins = object.img_res->dragon_bones_textures;
-    dragon_bones_texture_id = (dragon_bones_texture_id + 1) % skins.size();
-    object.dragon_bones_obj->ReplaceTexture(skins[dragon_bones_texture_id]->Clone());
+    const size_t next = (dragon_bones_texture_id + 1) % skins.size();
+    if (!PictureBudget::HasRoomFor(skins[next]->Bounds()))
+        return;
+    dragon_bones_texture_id = next;
+    object.dragon_bones_obj->ReplaceTexture(PictureBudget::Copy(*skins[next]));
 }
 
 // Changes caused by status bars and earlier scenes

@@ -1,6 +1,7 @@
 #include "framework/Painting/StillImage.h"
 
 #include "core/Debugging/ErrorLog.h"
+#include "data/Resources/PictureBudget.h"
 #include "framework/Object/ObjectLook.h"
 #include "framework/Object/PlayObj.h"
 
@@ -11,19 +12,31 @@ namespace Velm::Kivoro
 
 using namespace Runtime;
 
-StillImage StillImage::Of(PlayObj& object, const std::string& failure, uint32_t background)
+StillImage StillImage::Of(PlayObj& object, const std::string& failure, uint32_t background, int copies)
 {
     const Ref<DisplayObject> image = object.image_obj;
     if (!image)
         return {};
     const Rect bounds = image->BoundsIn(&object);
     try {
-        const auto picture = Make<Picture>(bounds.width, bounds.height, background);
+        if (!PictureBudget::HasRoomFor(bounds, 1 + copies))
+            throw Error("it takes too much memory");
+        const auto picture = PictureBudget::NewPicture(bounds.width, bounds.height, background);
         picture->Draw(*image, Matrix(image->GetMatrix()).Translate(-bounds.x, -bounds.y));
         return {picture, {bounds.x, bounds.y}};
     } catch (const Error& error) {
         ErrorLog::Trace(failure + error.Message());
         return {};
+    }
+}
+
+Ref<Picture> StillImage::Copy(const std::string& failure) const
+{
+    try {
+        return PictureBudget::Copy(*picture);
+    } catch (const Error& error) {
+        ErrorLog::Trace(failure + error.Message());
+        return nullptr;
     }
 }
 

@@ -27,9 +27,21 @@ bool BGLManager::IsValidName(const std::string& keyword)
     return !keyword.empty() && keyword[0] != '.' && std::none_of(keyword.begin(), keyword.end(), is_refused);
 }
 
-bool BGLManager::DownloadApp(const std::string& app_name, const std::string& app_url)
+bool BGLManager::HasScenes(const Xml& document)
 {
-    return ext_context->Call("DownloadApp", {app_name, app_url}).Flag();
+    const Xml app = document.Child("app_data");
+    return bool((app ? app : document).Child("template_data"));
+}
+
+bool BGLManager::DownloadApp(const std::string& app_name, const std::string& app_url,
+                             const std::string& version)
+{
+    return ext_context->Call("DownloadApp", {app_name, app_url, version}).Flag();
+}
+
+bool BGLManager::InstallUpdate(const std::string& app_name)
+{
+    return ext_context->Call("InstallUpdate", {app_name}).Flag();
 }
 
 bool BGLManager::RemoveApp(const std::string& app_name)
@@ -45,6 +57,11 @@ std::string BGLManager::GetAppsPath()
 bool BGLManager::IsAppDownloaded(const std::string& app_name)
 {
     return ext_context->Call("IsAppDownloaded", {app_name}).Flag();
+}
+
+std::string BGLManager::GetAppVersion(const std::string& app_name)
+{
+    return ext_context->Call("GetAppVersion", {app_name}).Text();
 }
 
 void BGLManager::OnStatus(const std::string& code, const std::string& level)

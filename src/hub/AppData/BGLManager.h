@@ -1,5 +1,6 @@
 #pragma once
 
+#include "runtime/data/Xml.h"
 #include "runtime/device/Extension.h"
 
 #include <string>
@@ -33,11 +34,19 @@ public:
 
     /// Returns whether a keyword is safe as a folder name. Keywords come from a server.
     static bool IsValidName(const std::string& keyword);
+    /// Returns whether a branch's document has anything to play. One without scenes counts as broken.
+    static bool HasScenes(const Runtime::Xml& document);
 
-    bool DownloadApp(const std::string& app_name, const std::string& app_url);
+    /// Downloads a branch. A copy that is on the device already stays in its place until `InstallUpdate`.
+    bool DownloadApp(const std::string& app_name, const std::string& app_url, const std::string& version);
+    /// Replaces the copy on the device with a newer one that has been downloaded. Returns false if there is
+    /// none. The branch must not be playing.
+    bool InstallUpdate(const std::string& app_name);
     bool RemoveApp(const std::string& app_name);
     std::string GetAppsPath();                         // the parent of the branches' folders
     bool IsAppDownloaded(const std::string& app_name); // true only if it is complete
+    /// Returns the version with which the copy on the device was downloaded, or "" if it is unknown.
+    std::string GetAppVersion(const std::string& app_name);
 
     Runtime::Signal<const BGLManagerEvents&> on_event;
     const Runtime::Ref<Runtime::Extension> ext_context;

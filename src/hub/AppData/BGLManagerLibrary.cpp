@@ -17,12 +17,15 @@ namespace
 const Extension::Library REGISTERED(BGLManager::EXTENSION_ID, [] { return Make<BGLManagerLibrary>(); });
 
 constexpr const char* WORK_FOLDER = ".work";
+constexpr const char* UPDATES = ".updates";
+constexpr const char* DOCUMENT = "app_data.xml";
+constexpr const char* VERSION_FILE = ".version"; // in a branch's folder
 /// The child's drawings are stored among the package's files, but are kept when the package is removed.
 constexpr const char* DRAWINGS = "content/SmartObj";
 
 bool HoldsBranch(const std::string& folder)
 {
-    const std::string document = Files::Join(folder, "app_data.xml");
+    const std::string document = Files::Join(folder, DOCUMENT);
     return Files::Exists(document) && !Files::IsFolder(document);
 }
 
@@ -34,7 +37,9 @@ struct Unpacking
         try {
             Archive::Open(std::move(package))->Unpack(folder);
             branch = FindBranch();
+            CheckDocument();
             Files::MakeFolder(Files::Join(branch, "content"));
+            Files::WriteText(Files::Join(branch, VERSION_FILE), version);
         } catch (const std::exception& error) {
             fault = error.what();
         }
@@ -48,10 +53,18 @@ struct Unpacking
         for (const Files::Entry& entry : Files::List(folder))
             if (entry.is_folder && HoldsBranch(Files::Join(folder, entry.name)))
                 return Files::Join(folder, entry.name);
-        throw Error("the package holds no app_data.xml");
+        throw Error("the package holds no document");
+    }
+
+    /// A broken package must not take the place of a good one.
+    void CheckDocument() const
+    {
+        if (!BGLManager::HasScenes(Xml::Read(Files::ReadText(Files::Join(branch, DOCUMENT)))))
+            throw Error("the package holds no scenes");
     }
 
     Bytes package;
+    std::string version;
     std::string folder; // into which it is unpacked
     std::string branch; // that folder, or one in it
     std::string fault;
@@ -74,13 +87,17 @@ Value BGLManagerLibrary::Call(const std::string& function, const std::vector<Val
 {
     const auto text = [&](size_t index) { return index < arguments.size() ? arguments[index].Text() : ""; };
     if (function == "DownloadApp")
-        return Download(text(0), text(1));
+        return Download(text(0), text(1), text(2));
+    if (function == "InstallUpdate")
+        return InstallUpdate(text(0));
     if (function == "RemoveApp")
         return Remove(text(0));
     if (function == "GetAppsPath")
         return apps_path;
     if (function == "IsAppDownloaded")
         return IsDownloaded(text(0));
+    if (function == "GetAppVersion")
+        return VersionOf(text(0));
     return {};
 }
 
@@ -89,7 +106,17 @@ bool BGLManagerLibrary::IsDownloaded(const std::string& keyword) const
     return BGLManager::IsValidName(keyword) && HoldsBranch(FolderOf(keyword));
 }
 
-bool BGLManagerLibrary::Download(const std::string& keyword, const std::string& address)
+std::string BGLManagerLibrary::VersionOf(const std::string& keyword) const
+{
+    std::string version;
+    const std::string file = Files::Join(FolderOf(keyword), VERSION_FILE);
+    if (IsDownloaded(keyword) && Files::Exists(file))
+        Guarded([&] { version = Files::ReadText(file); });
+    return version;
+}
+
+bool BGLManagerLibrary::Download(const std::string& keyword, const std::string& address,
+                                 const std::string& version)
 {
     if (downloads.contains(keyword))
         return true;
@@ -103,7 +130,7 @@ bool BGLManagerLibrary::Download(const std::string& keyword, const std::string& 
         request->on_complete = {this, &BGLManagerLibrary::OnPackage};
         request->on_error = {this, &BGLManagerLibrary::OnError};
         request->Start();
-        downloads[keyword] = request;
+        downloads[keyword] = {request, version};
         return true;
     } catch (const Error& error) {
         Fail(keyword, error.Message());
@@ -115,10 +142,11 @@ void BGLManagerLibrary::OnPackage(Request& request)
 {
     const auto job = std::make_shared<Unpacking>();
     job->package = request.TakeAnswer();
+    job->version = downloads.at(KeywordOf(request)).version;
     job->folder = NewWorkFolder();
     const auto done = [this, job, held = Ref<Request>(&request)] {
         if (const std::string keyword = KeywordOf(*held); !keyword.empty())
-            job->fault.empty() ? Install(keyword, job->branch) : Fail(keyword, job->fault);
+            job->fault.empty() ? Keep(keyword, job->branch) : Fail(keyword, job->fault);
         DeleteLater(job->folder);
     };
     Background::Run([job] { job->Run(); }, done, this);
@@ -129,18 +157,36 @@ void BGLManagerLibrary::OnError(Request& request)
     Fail(KeywordOf(request), request.ErrorText());
 }
 
-void BGLManagerLibrary::Install(const std::string& keyword, const std::string& unpacked)
+/// Installs a new branch at once, and lets an update wait for `InstallUpdate`.
+void BGLManagerLibrary::Keep(const std::string& keyword, const std::string& unpacked)
 {
     try {
-        if (const std::string drawings = Files::Join(FolderOf(keyword), DRAWINGS); Files::IsFolder(drawings))
-            Files::Copy(drawings, Files::Join(unpacked, DRAWINGS));
-        Discard(FolderOf(keyword), false);
-        Files::Move(unpacked, FolderOf(keyword));
+        Discard(UpdateOf(keyword), false);
+        Files::MakeFolder(FolderOf(UPDATES));
+        Files::Move(unpacked, UpdateOf(keyword));
+        if (!IsDownloaded(keyword))
+            Install(keyword);
     } catch (const Error& error) {
         return Fail(keyword, error.Message());
     }
     downloads.erase(keyword);
     SendStatus(BGLManagerEvents::DOWNLOAD_COMPLETED, keyword);
+}
+
+/// The waiting copy is complete, with the drawings, before the old one is removed. So nothing is lost if the
+/// hub is killed here: the next `InstallUpdate` goes on.
+void BGLManagerLibrary::Install(const std::string& keyword)
+{
+    if (const std::string drawings = Files::Join(FolderOf(keyword), DRAWINGS); Files::IsFolder(drawings))
+        Files::Copy(drawings, Files::Join(UpdateOf(keyword), DRAWINGS));
+    Discard(FolderOf(keyword), false);
+    Files::Move(UpdateOf(keyword), FolderOf(keyword));
+}
+
+bool BGLManagerLibrary::InstallUpdate(const std::string& keyword)
+{
+    return BGLManager::IsValidName(keyword) && HoldsBranch(UpdateOf(keyword)) &&
+           Guarded([&] { Install(keyword); });
 }
 
 void BGLManagerLibrary::Fail(const std::string& keyword, const std::string& reason)
@@ -153,10 +199,11 @@ void BGLManagerLibrary::Fail(const std::string& keyword, const std::string& reas
 bool BGLManagerLibrary::Remove(const std::string& keyword)
 {
     if (const auto download = downloads.extract(keyword))
-        download.mapped()->Cancel();
+        download.mapped().request->Cancel();
     try {
         if (!BGLManager::IsValidName(keyword))
             throw Error("that is no name of a branch");
+        Discard(UpdateOf(keyword), false);
         Discard(FolderOf(keyword), true);
     } catch (const Error& error) {
         Log("BGLManager: " + keyword + " was not removed: " + error.Message());
@@ -183,7 +230,7 @@ void BGLManagerLibrary::Discard(const std::string& folder, bool keep_drawings)
 std::string BGLManagerLibrary::KeywordOf(const Request& request) const
 {
     for (const auto& [keyword, download] : downloads)
-        if (download == &request)
+        if (download.request == &request)
             return keyword;
     return "";
 }
@@ -191,6 +238,11 @@ std::string BGLManagerLibrary::KeywordOf(const Request& request) const
 std::string BGLManagerLibrary::FolderOf(const std::string& keyword) const
 {
     return Files::Join(apps_path, keyword);
+}
+
+std::string BGLManagerLibrary::UpdateOf(const std::string& keyword) const
+{
+    return Files::Join(FolderOf(UPDATES), keyword);
 }
 
 std::string BGLManagerLibrary::NewWorkFolder()

@@ -15,6 +15,8 @@ using namespace Runtime;
 namespace
 {
 
+constexpr const char* CONTENT = "content";
+
 double UpdatedOf(const Value& entry)
 {
     const std::string text = entry["updated"].ToText();
@@ -48,32 +50,10 @@ void BranchData::Read(const Value& entry)
 
 void BranchData::UpdateData(const Value& entry)
 {
-    if (!(UpdatedOf(entry) > updated) || in_play || state != STAT_NONE)
+    if (!(UpdatedOf(entry) > updated))
         return;
     ErrorLog::Trace("====== Updating Branch Data: " + keyword + " =====", ErrorLog::INFORMATION);
-    if (!DataManager::PlaysShippedApp(keyword, is_local)) {
-        DataManager::RemoveApp(keyword);
-        app_data_xml = {};
-        if (const auto request = std::exchange(reading, nullptr).Lock())
-            request->Cancel();
-    }
     Read(entry);
-}
-
-void BranchData::RemoveOtherVersion(bool trust_unknown)
-{
-    if (DataManager::PlaysShippedApp(keyword, is_local) || !DataManager::IsAppDownloaded(keyword, false))
-        return;
-    std::string version;
-    if (Files::Exists(VersionPath()))
-        Guarded([&] { version = Files::ReadText(VersionPath()); });
-    if (version.empty() ? !trust_unknown : version != Numbers::ToText(updated))
-        DataManager::RemoveApp(keyword);
-}
-
-std::string BranchData::VersionPath() const
-{
-    return Files::Join(DataManager::GetAppsPath(keyword, false), keyword + "/.version");
 }
 
 Value BranchData::ToEntry() const
@@ -93,6 +73,7 @@ Value BranchData::ToEntry() const
 
 void BranchData::Open()
 {
+    BringUpToDate();
     state = STAT_OPENING;
     Quibbo::StartBranchOpening(keyword);
     if (!MakeReady())
@@ -103,6 +84,7 @@ void BranchData::Open()
 
 void BranchData::PreLoad()
 {
+    BringUpToDate();
     state = STAT_PRE_LOADING;
     if (MakeReady())
         state = STAT_NONE;
@@ -111,18 +93,38 @@ void BranchData::PreLoad()
 bool BranchData::MakeReady()
 {
     if (!DataManager::IsAppDownloaded(keyword, is_local)) {
-        DataManager::DownloadApp(keyword, url);
+        DataManager::DownloadApp(keyword, url, Numbers::ToText(updated));
         return false;
     }
     LoadData();
     return bool(app_data_xml);
 }
 
-void BranchData::Downloaded()
+/// Downloads an update if there is one. The child doesn't wait for it: the old copy is played, and the new
+/// one takes its place here, the next time that the branch is opened.
+void BranchData::BringUpToDate()
 {
-    if (DataManager::IsAppDownloaded(keyword, false))
-        Guarded([&] { Files::WriteText(VersionPath(), Numbers::ToText(updated)); });
-    GoOn();
+    if (in_play || state != STAT_NONE) // it goes on after a step
+        return;
+    if (DataManager::InstallUpdate(keyword) || resources_path != Files::Join(Folder(), CONTENT)) {
+        app_data_xml = {};
+        if (const auto request = std::exchange(reading, nullptr).Lock())
+            request->Cancel();
+    }
+    if (DataManager::IsAppDownloaded(keyword, is_local) && !IsListedVersion())
+        DataManager::DownloadApp(keyword, url, Numbers::ToText(updated));
+}
+
+bool BranchData::IsListedVersion() const
+{
+    if (DataManager::PlaysShippedApp(keyword, is_local))
+        return is_local;
+    return DataManager::GetAppVersion(keyword) == Numbers::ToText(updated);
+}
+
+std::string BranchData::Folder() const
+{
+    return Files::Join(DataManager::GetAppsPath(keyword, is_local), keyword);
 }
 
 void BranchData::GoOn()
@@ -137,11 +139,10 @@ void BranchData::LoadData()
 {
     if (app_data_xml || reading || !DataManager::IsAppDownloaded(keyword, is_local))
         return;
-    const std::string folder = Files::Join(DataManager::GetAppsPath(keyword, is_local), keyword);
-    if (!Files::IsFolder(folder))
+    if (!Files::IsFolder(Folder()))
         return;
-    resources_path = Files::Join(folder, "content");
-    const auto request = Make<Request>(Files::ToAddress(Files::Join(folder, "app_data.xml")));
+    resources_path = Files::Join(Folder(), CONTENT);
+    const auto request = Make<Request>(Files::ToAddress(Files::Join(Folder(), "app_data.xml")));
     request->on_complete = {this, &BranchData::OnDocument};
     request->on_error = {this, &BranchData::OnReadError};
     request->Start();
@@ -152,7 +153,10 @@ void BranchData::OnDocument(Request& request)
 {
     reading = nullptr;
     try {
-        app_data_xml = Xml::Read(request.AnswerText());
+        const Xml document = Xml::Read(request.AnswerText());
+        if (!BGLManager::HasScenes(document))
+            throw Error("there are no scenes in it");
+        app_data_xml = document;
     } catch (const Error& error) {
         return Fail(error.Message());
     }
@@ -165,13 +169,14 @@ void BranchData::OnReadError(Request& request)
     Fail(request.ErrorText());
 }
 
-/// Deletes the package, so that the next attempt downloads the branch again.
+/// Deletes a downloaded package, so that the next attempt downloads the branch again.
 void BranchData::Fail(const std::string& reason)
 {
     ErrorLog::Trace("====== Error while loading app_data.xml for " + title + " branch with: " + reason +
                     "  ======");
     Quibbo::BranchOpenFailed(keyword);
-    DataManager::RemoveApp(keyword);
+    if (!DataManager::PlaysShippedApp(keyword, is_local)) // else this would stop the download of a better one
+        DataManager::RemoveApp(keyword);
 }
 
 } // namespace Velm::Bumbleglen

@@ -28,18 +28,15 @@ public:
     };
 
     explicit BranchData(const Runtime::Value& entry); // takes an entry of a branch list
-    /// If the entry is newer than this record, copies it and deletes the downloaded package. A branch that is
-    /// being played or opened is left until the next run.
+    /// Copies the entry if it is newer than this record. The branch's old copy is played until the new one
+    /// is on the device.
     void UpdateData(const Runtime::Value& entry);
-    /// Deletes a downloaded package that is not the listed version. A package whose version was never noted
-    /// stays only if `trust_unknown` is true.
-    void RemoveOtherVersion(bool trust_unknown);
     Runtime::Value ToEntry() const; // the form in which it is saved on the device
 
     void Open();
     void PreLoad();  // like `Open`, but stops before the branch is shown
     void LoadData(); // reads the document of a branch that is on the device
-    void Downloaded();
+    void Downloaded() { GoOn(); }
     void Loaded() { GoOn(); }
 
     std::string title;
@@ -57,8 +54,10 @@ public:
     std::string resources_path; // the path of its content folder, set by `LoadData`
 
 private:
-    bool MakeReady();                // starts the download or the read; returns true when both are done
-    std::string VersionPath() const; // the file that records which version was downloaded
+    bool MakeReady(); // starts the download or the read; returns true when both are done
+    void BringUpToDate();
+    bool IsListedVersion() const; // the copy on the device
+    std::string Folder() const;   // of that copy
     void GoOn();
     void Read(const Runtime::Value& entry);
     void OnDocument(Runtime::Request& request);

@@ -114,8 +114,6 @@ void Build(const Value::List& entries)
     for (const Value& entry : entries)
         branches.push_back(Make<BranchData>(entry));
     RemoveDuplicates();
-    for (const Ref<BranchData>& branch : branches)
-        branch->RemoveOtherVersion(true);
     BranchManager::state = BranchManager::STAT_LOADED;
 }
 
@@ -135,7 +133,6 @@ void Merge(const Value::List& entries)
         if (!known.insert(KeywordOf(entry)).second)
             continue;
         branches.push_back(Make<BranchData>(entry));
-        branches.back()->RemoveOtherVersion(false); // it may have been listed before
         Tell("Updating: Adding Branch: " + KeywordOf(entry));
     }
 

@@ -35,9 +35,19 @@ void DataManager::Reset()
     manager = nullptr;
 }
 
-void DataManager::DownloadApp(const std::string& keyword, const std::string& url)
+void DataManager::DownloadApp(const std::string& keyword, const std::string& url, const std::string& version)
 {
-    manager->DownloadApp(keyword, url);
+    manager->DownloadApp(keyword, url, version);
+}
+
+bool DataManager::InstallUpdate(const std::string& keyword)
+{
+    return manager->InstallUpdate(keyword);
+}
+
+std::string DataManager::GetAppVersion(const std::string& keyword)
+{
+    return manager->GetAppVersion(keyword);
 }
 
 void DataManager::RemoveApp(const std::string& keyword)
@@ -52,7 +62,7 @@ std::string DataManager::GetAppsPath(const std::string& keyword, bool is_local)
 
 bool DataManager::PlaysShippedApp(const std::string& keyword, bool is_local)
 {
-    return is_local && IsShipped(keyword);
+    return IsShipped(keyword) && (is_local || !manager->IsAppDownloaded(keyword));
 }
 
 bool DataManager::IsAppDownloaded(const std::string& keyword, bool is_local)
@@ -68,6 +78,8 @@ void DataManager::OnEvent(const BGLManagerEvents& event)
     if (event.type == BGLManagerEvents::DOWNLOAD_COMPLETED) {
         Quibbo::AppDownloaded(keyword);
     } else if (event.type == BGLManagerEvents::DOWNLOAD_FAILED) {
+        if (BranchManager::IsDownloaded(keyword))
+            return; // only an update has failed, and the child can play the copy that is there
         RemoveApp(keyword);
         GlobalMessage::Show("Please check your internet connection and try again.");
         Quibbo::BranchOpenFailed(keyword);

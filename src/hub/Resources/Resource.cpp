@@ -9,8 +9,6 @@
 #include "runtime/screen/Screen.h"
 #include "runtime/sound/SoundReader.h"
 
-#include <mutex>
-
 namespace Velm::Bumbleglen
 {
 
@@ -20,15 +18,6 @@ namespace
 {
 
 constexpr size_t SMALLEST_MUSIC = 256 << 10; // bytes; only one such sound plays at a time
-
-/// Reads one skeleton at a time. Parsing a friend's document takes some 20 MB in small blocks, and several at
-/// once would leave the heap large and full of holes.
-std::shared_ptr<const SkeletonData> ReadSkeleton(const Kivoro::SkeletonPackage& package)
-{
-    static std::mutex mutex;
-    const std::lock_guard lock(mutex);
-    return SkeletonData::Read(package.skeleton, package.atlas);
-}
 
 } // namespace
 
@@ -115,7 +104,7 @@ std::function<Resource::Contents()> Resource::Reader() const
             std::optional<Kivoro::SkeletonPackage> package = Kivoro::SkeletonPackage::Read(bytes);
             if (!package)
                 return contents;
-            contents.skeleton = known ? known : ReadSkeleton(*package);
+            contents.skeleton = known ? known : SkeletonData::Read(package->skeleton, package->atlas);
             bytes = std::move(package->sheet);
         }
         contents.picture_file = std::make_shared<Bytes>(std::move(bytes));

@@ -15,7 +15,7 @@ namespace
 // The file is this signature and one compressed stream with the markup and the pictures, each preceded by its
 // size.
 constexpr std::string_view MARK = "clips 1\n";
-constexpr uint64_t MARKUP_LIMIT = 16u << 20;
+constexpr uint64_t MARKUP_LIMIT = 4u << 20; // the application's own clips have a quarter of a megabyte
 constexpr uint64_t LIMIT = 64u << 20;
 constexpr size_t MOST_PICTURES = 10'000;
 constexpr size_t SIZE_BYTES = 4; // little-endian

@@ -22,6 +22,8 @@ const Words OWN = {"name", "hidden", "motion", "from", "to", "scale", "rotation"
 
 const Words PAINTS = {"fill", "stroke", "stop-color", "flood-color", "color"};
 
+const Words PICTURES = {"image", "feImage"};
+
 constexpr int ICON_BOX = 32;
 const std::string ICON_ID = "icon-";
 constexpr size_t MOST_UNFOLDED = 32 << 20; // bytes
@@ -52,6 +54,16 @@ bool IsOwnChild(const Xml& drawn)
                return Holds(OWN, name) || (!has_svg_place && (name == "x" || name == "y")) ||
                       (name == "mask" && !Text::StartsWith(drawn.Attribute(name), "url("));
            });
+}
+
+std::set<std::string> IdsIn(const Xml& element)
+{
+    std::set<std::string> ids;
+    if (element.HasAttribute("id"))
+        ids.insert(element.Attribute("id"));
+    for (const Xml& child : element.Children())
+        ids.merge(IdsIn(child));
+    return ids;
 }
 
 } // namespace
@@ -151,9 +163,11 @@ void ClipMarkup::Unfold(size_t bytes)
 void ClipMarkup::AddContents(const Xml& from, Xml to)
 {
     std::string together;
+    std::set<std::string> ids; // that the shapes in it define
     const auto add_shape = [&] {
         if (!together.empty())
             to.Add("shape", WithDefinitions(std::exchange(together, "")));
+        ids.clear();
     };
     for (const Xml& element : from.Children()) {
         if (element.Name() == "shape")
@@ -161,6 +175,11 @@ void ClipMarkup::AddContents(const Xml& from, Xml to)
         ApplyLook(element);
         const bool is_drawn = IsIcon(element) || Holds(SHAPES, element.Name());
         if (is_drawn && !IsOwnChild(element)) {
+            // Editors give the same names to the gradients of each drawing, so two drawings stay apart.
+            std::set<std::string> own = IdsIn(element);
+            if (std::ranges::any_of(own, [&](const std::string& id) { return ids.contains(id); }))
+                add_shape();
+            ids.merge(own);
             together += Svg(element);
             continue;
         }
@@ -274,6 +293,9 @@ void ClipMarkup::MakePlainSvg(Xml element)
             used.insert(value.substr(1));
     }
     for (const Xml& child : element.Children()) {
+        if (icons && Holds(PICTURES, child.Name())) // at run time it is left out
+            throw Error(
+                "a picture embedded in SVG is never shown; keep it in a file, and write <use picture>");
         if (child.Name().find(':') == std::string::npos)
             MakePlainSvg(child);
         else

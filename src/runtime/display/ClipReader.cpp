@@ -6,6 +6,7 @@
 #include "runtime/display/TimelineReader.h"
 #include "runtime/picture/Picture.h"
 #include "runtime/picture/PictureCodec.h"
+#include "runtime/picture/SvgCost.h"
 
 namespace Runtime
 {
@@ -15,6 +16,10 @@ namespace
 
 constexpr int64_t MOST_PIXELS = 32 << 20; // in all pictures of a file
 constexpr size_t LONGEST_TEXT = 4u << 20; // bytes of an unpacked clip file
+constexpr int GROWTH = 20;                // of the markup's size when it is parsed
+constexpr double LETTER = 2e-5;           // seconds for a letter of a text field
+/// All clips of the application together take a tenth of this.
+constexpr double MOST_SECONDS = 0.5;
 
 } // namespace
 
@@ -25,6 +30,7 @@ ClipReader::ClipReader(const Bytes& bytes, Classes classes)
     if (ClipFile::IsPacked(bytes)) {
         ClipFile file = ClipFile::Unpack(bytes);
         document = Xml::Read(file.markup);
+        length = file.markup.size();
         for (Bytes& picture : file.pictures)
             pictures.push_back({std::move(picture), nullptr});
     } else {
@@ -35,6 +41,7 @@ ClipReader::ClipReader(const Bytes& bytes, Classes classes)
         markup.AddPalette(file);
         markup.AddClips(file);
         document = markup.Plain();
+        length = bytes.size();
     }
     if (document.Name() != "clips")
         throw Error("ClipError", "the file holds no clips");
@@ -50,9 +57,32 @@ ClipReader::ClipReader(const Bytes& bytes, Classes classes)
             throw Error("ClipError", "there are two clips " + name);
         names.push_back(name);
     }
+    if (classes == Classes::NONE && SecondsFor(document) > MOST_SECONDS)
+        throw Error("ClipError", "the shapes and texts of the clip file would take too long to show");
 }
 
 ClipReader::~ClipReader() = default;
+
+ClipReader::Needs ClipReader::GetNeeds() const
+{
+    Needs needs{uint64_t(length) * GROWTH, 0};
+    for (const PictureEntry& picture : pictures)
+        needs.bytes += PictureCodec::MemoryToDecode(picture.bytes, Picture::MAX_SIDE);
+    for (const auto& [name, entry] : entries)
+        needs.seconds += SecondsFor(entry.element);
+    return needs;
+}
+
+double ClipReader::SecondsFor(const Xml& element)
+{
+    const std::string kind = element.Name();
+    if (kind == "shape")
+        return SvgCost(element.Text());
+    double seconds = kind == "text" ? LETTER * double(element.Text().size()) : 0;
+    for (const Xml& child : element.Children())
+        seconds += SecondsFor(child);
+    return seconds;
+}
 
 std::string ClipReader::NamespaceOf(const std::string& name)
 {

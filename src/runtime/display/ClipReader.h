@@ -23,9 +23,18 @@ public:
         NONE, // for data: plain `Clip`s, unless the name matches a pattern in `ClipClasses`
         REGISTERED
     };
-    /// Accepts a packed file or plain XML text.
+    /// Accepts a packed file or plain XML text. Throws for a file of data whose shapes and texts would hold
+    /// up the program for long.
     ClipReader(const Bytes& bytes, Classes classes);
     ~ClipReader();
+
+    /// What reading the clips and showing each once takes.
+    struct Needs
+    {
+        uint64_t bytes = 0; // of memory
+        double seconds = 0; // as estimated, besides filling pixels
+    };
+    Needs GetNeeds() const;
 
     const std::vector<std::string>& Names() const { return names; }
     std::shared_ptr<const Timeline> Find(const std::string& name); // null for an unknown name
@@ -49,8 +58,10 @@ private:
     };
 
     Ref<Picture> PictureAt(const std::string& index);
+    static double SecondsFor(const Xml& element);
 
     Classes classes;
+    size_t length = 0; // of the markup, in bytes
     std::vector<std::string> names;
     std::unordered_map<std::string, Entry> entries;
     std::unordered_map<std::string, Xml> motions;

@@ -19,6 +19,8 @@ const double SHRINK = 0.95;  // the factor of each shrinking step
 const double PADDING = 3;    // between a visible box and its text
 const double CARET_WIDTH = 2;
 const double LARGEST = 100000; // the longest side of a box
+/// In bytes. More would take seconds to lay out, and a screen shows a tenth of it.
+const size_t LONGEST_TEXT = 20'000;
 
 template <class T>
 struct Unref
@@ -113,7 +115,9 @@ TextField::Art::Art(const TextField& field)
 void TextField::Art::Write(const TextField& field)
 {
     SetFont(layout.get(), field.format);
-    gchar* valid = g_utf8_make_valid(field.text.data(), gssize(field.text.size()));
+    const size_t length = field.input ? field.text.size() : std::min(field.text.size(), LONGEST_TEXT);
+    const char* start = field.text.data() + (field.at_end ? field.text.size() - length : 0);
+    gchar* valid = g_utf8_make_valid(start, gssize(length));
     pango_layout_set_text(layout.get(), valid, -1);
     g_free(valid);
     SetColours(field.ranges);

@@ -21,7 +21,8 @@ using Seconds = std::chrono::duration<double>;
 
 constexpr uint64_t LARGEST_ANSWER = 512u << 20;
 constexpr long MOST_REDIRECTIONS = 5;
-constexpr int MOST_FOR_SERVER = 6;          // at once; further requests wait for their turn
+constexpr int MOST_FOR_SERVER = 6;   // at once; further requests wait for their turn
+constexpr double LEAST_SPEED = 1000; // bytes a second; the slowest mobile network carries three times that
 constexpr Seconds MOST_TIME_IN_BEAT{0.004}; // for transferring data; the rest follows in the next beat
 
 /// Returns the address without its query, which may hold secrets.
@@ -108,9 +109,20 @@ struct Transfers::Transfer
             Guarded([&] { callback(*asked); });
     }
 
+    /// A trickle of bytes is no progress.
+    void CountReceived(size_t bytes)
+    {
+        received += bytes;
+        if (double(received) < LEAST_SPEED * request->seconds_without_progress)
+            return;
+        received = 0;
+        last_progress = Time::now();
+    }
     static size_t TakeHeader(char*, size_t size, size_t count, Transfer* transfer)
     {
-        transfer->last_progress = Time::now();
+        if (!std::exchange(transfer->has_answered, true))
+            transfer->last_progress = Time::now(); // the server may have taken its time
+        transfer->CountReceived(size * count);
         return size * count;
     }
     static size_t TakeBody(const char* bytes, size_t size, size_t count, Transfer* transfer);
@@ -131,6 +143,8 @@ struct Transfers::Transfer
     curl_off_t sent = 0;
     Time::time_point start = Time::now();
     Time::time_point last_progress;
+    bool has_answered = false;
+    uint64_t received = 0; // bytes since `last_progress`
 };
 
 /// The curl handle that all transfers share, with its open connections.
@@ -182,8 +196,8 @@ private:
 
 size_t Transfers::Transfer::TakeBody(const char* bytes, size_t size, size_t count, Transfer* transfer)
 {
-    transfer->last_progress = Time::now();
     size *= count;
+    transfer->CountReceived(size);
     try {
         transfer->Append({bytes, size});
         return size;

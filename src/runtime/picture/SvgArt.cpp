@@ -2,6 +2,7 @@
 
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Text.h"
+#include "runtime/picture/SvgCost.h"
 
 #include <cairo.h>
 #include <cmath>
@@ -18,11 +19,15 @@ const char OPAQUE[] = "* { opacity: 1 !important; fill-opacity: 1 !important; st
                       "stop-opacity: 1 !important }";
 // A few bytes of markup can hold a picture that takes gigabytes.
 const char NO_PICTURES[] = "image, feImage { display: none !important }";
+// They don't change what is measured, but would be drawn for it.
+const char NO_EFFECTS[] = "* { filter: none !important; mask: none !important }";
 
 const char FRAGMENT_TAG[] =
     "<svg xmlns='http://www.w3.org/2000/svg' xmlns:xlink='http://www.w3.org/1999/xlink'";
 const size_t TAG_NAME = 4; // letters of "<svg"
 
+// What editors take a millimetre or a point for.
+const double PIXELS_PER_INCH = 96;
 // What percentages refer to in markup without a size of its own.
 const RsvgRectangle STAGE = {0, 0, 1024, 768};
 // The default margin of a filter, as a fraction of its object's size.
@@ -104,7 +109,11 @@ SvgArt::Document::Document(std::string_view markup, std::string_view style)
     if (Holds(markup, {"mage"}))
         styles += NO_PICTURES;
 
-    bool is_sound = Parse(before + tag + after, styles) && Measure(Holds(markup, {"filter"}));
+    const bool has_effects = Holds(markup, {"filter", "mask"});
+    bool is_sound = Parse(before + tag + after, styles + (has_effects ? NO_EFFECTS : "")) &&
+                    Measure(Holds(markup, {"filter"}));
+    if (is_sound && has_view && has_effects)
+        is_sound = Parse(before + tag + after, styles);
     // Groups are composited on a surface as large as the view, so the view should fit the art exactly.
     if (is_sound && !has_view && !bounds.IsEmpty() &&
         Holds(markup, {"opacity", "filter", "mask", "clip", "blend"})) {
@@ -128,6 +137,8 @@ bool SvgArt::Document::Parse(const std::string& text, const std::string& style)
 {
     handle.reset(
         rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(text.data()), text.size(), &error));
+    if (handle)
+        rsvg_handle_set_dpi(handle.get(), PIXELS_PER_INCH);
     return handle && (style.empty() ||
                       rsvg_handle_set_stylesheet(handle.get(), reinterpret_cast<const guint8*>(style.data()),
                                                  style.size(), &error));
@@ -195,6 +206,14 @@ bool SvgArt::IsFlat() const
 {
     return markup.starts_with("<rect") && markup.rfind('<') == 0 &&
            !Holds(markup, {"rx", "ry", "stroke", "url", "transform", "style", "filter"});
+}
+
+double SvgArt::Density() const
+{
+    constexpr double SHAPES_A_SECOND = 50'000;
+    if (density == 0)
+        density = SvgCost(markup) * SHAPES_A_SECOND;
+    return density;
 }
 
 void SvgArt::Render(cairo_t* context, bool coverage)

@@ -2,8 +2,11 @@
 
 #include "Pixels.h"
 
+#include "runtime/loop/Clock.h"
+
 #include <cairo.h>
 #include <cmath>
+#include <ctime>
 
 namespace Runtime
 {
@@ -15,6 +18,59 @@ const int MARGIN = 1;         // transparent pixels around a raster, so that its
 const size_t MAX_RASTERS = 3; // per list; each is for another device scale, such as the screen's
 const int HIT_SIZE = 256;     // the minimum pixels along the longer side of a raster for hit tests
 const double FLAT_AREA = 512 * 512; // smaller art of one colour keeps its soft edges
+
+// Pixels times shapes that take a tenth of a second at most, even with gradients and masks.
+const double SURELY_QUICK = 1e7;
+const double FIRST_TRIAL = 64 * 64; // pixels
+const double TRIAL_STEP = 4;        // in scale
+
+/// The pixels of all rasters together; new art gets at most half of what is left. Our screens have up to a
+/// fifth of them, on a large display.
+const double MOST_TOGETHER = 32 << 20;
+
+/// The pixels of a raster. They count for as long as they exist.
+class RasterPicture : public Picture
+{
+public:
+    RasterPicture(int width, int height)
+        : Picture(width, height)
+        , count(double(width) * height)
+    {
+        all += count;
+    }
+    static double Left() { return MOST_TOGETHER - all; }
+
+protected:
+    ~RasterPicture() override { all -= count; }
+
+private:
+    static inline double all = 0;
+    const double count;
+};
+
+/// Counts the seconds in which art was rasterised since the last beat.
+class WorkOfBeat
+{
+public:
+    static constexpr double MOST = 0.5; // what we draw ourselves takes a few hundredths
+
+    double Left()
+    {
+        if (std::exchange(beat, Clock::Milliseconds()) != Clock::Milliseconds())
+            done = 0;
+        return MOST - done;
+    }
+    static double Now() { return double(std::clock()) / CLOCKS_PER_SEC; }
+    double Add(double start)
+    {
+        const double seconds = Now() - start;
+        done += seconds;
+        return seconds;
+    }
+
+private:
+    double beat = 0, done = 0;
+};
 
 double StepAbove(double scale)
 {
@@ -46,7 +102,7 @@ const VectorArt::Raster& VectorArt::Find(std::vector<Kept>& rasters, double scal
     };
     auto found = std::find_if(rasters.begin(), rasters.end(), is_akin);
     if (found == rasters.end() || found->scale < wanted * (1 - 1e-6)) {
-        Kept made{wanted, Rasterise(wanted, coverage)};
+        Kept made = Rasterise(wanted, coverage);
         if (found == rasters.end() && rasters.size() == MAX_RASTERS)
             --found;
         if (found != rasters.end())
@@ -57,15 +113,39 @@ const VectorArt::Raster& VectorArt::Find(std::vector<Kept>& rasters, double scal
     return rasters.front().raster;
 }
 
-VectorArt::Raster VectorArt::Rasterise(double scale, bool coverage)
+VectorArt::Kept VectorArt::Rasterise(double wanted, bool coverage)
 {
     const Rect bounds = Bounds();
     if (bounds.IsEmpty())
-        return {};
-    const double longest = std::max(bounds.width, bounds.height);
-    scale = std::min({scale, (Picture::MAX_SIDE - 2 * MARGIN - 2) / longest,
-                      std::sqrt(MAX_PIXELS / (bounds.width * bounds.height))});
+        return {wanted, {}};
+    const double longest = std::max(bounds.width, bounds.height), area = bounds.width * bounds.height;
+    const double most = std::clamp<double>(RasterPicture::Left() / 2, FIRST_TRIAL, MAX_PIXELS);
+    const double scale =
+        std::min({wanted, (Picture::MAX_SIDE - 2 * MARGIN - 2) / longest, std::sqrt(most / area)});
+    if (area * scale * scale * Density() <= SURELY_QUICK)
+        return {wanted, Fill(scale, coverage)};
 
+    // Small pictures tell how long a large one would take.
+    static WorkOfBeat work;
+    for (double tried = std::sqrt(FIRST_TRIAL / area); tried < scale; tried *= TRIAL_STEP) {
+        const double left = work.Left(), start = work.Now();
+        const Raster small = Fill(tried, coverage);
+        const double growth = std::pow(std::min(TRIAL_STEP, scale / tried), 2);
+        const double expected = work.Add(start) * growth;
+        if (expected > WorkOfBeat::MOST)
+            return {wanted, small};
+        if (expected > left)
+            return {wanted / 2, small}; // there is time in a later beat
+    }
+    const double start = work.Now();
+    const Raster whole = Fill(scale, coverage);
+    work.Add(start);
+    return {wanted, whole};
+}
+
+VectorArt::Raster VectorArt::Fill(double scale, bool coverage)
+{
+    const Rect bounds = Bounds();
     const double left = std::floor(bounds.Left() * scale) - MARGIN;
     const double top = std::floor(bounds.Top() * scale) - MARGIN;
     int width = int(std::ceil(bounds.Right() * scale) + MARGIN - left);
@@ -86,7 +166,7 @@ VectorArt::Raster VectorArt::Rasterise(double scale, bool coverage)
     cairo_surface_flush(surface);
 
     if (const uint8_t* data = cairo_image_surface_get_data(surface)) {
-        const Ref<Picture> picture = Make<Picture>(width, height);
+        const Ref<Picture> picture = Make<RasterPicture>(width, height);
         uint32_t* row = picture->Change(picture->Bounds());
         const int stride = cairo_image_surface_get_stride(surface);
         bool covers = false;

@@ -13,6 +13,11 @@ namespace
 /// One extra draw call takes as long as drawing this many pixels with a more expensive shader.
 constexpr int WORTH_A_CALL = 10'000;
 
+/// How often a frame may fill the screen. Our fullest scene does so ten times.
+constexpr int64_t MOST_FILLINGS = 300;
+/// What covers less of the screen than this share, such as a button, is always drawn.
+constexpr int64_t LARGE_SHARE = 20;
+
 bool Holds(const Area& outer, const Area& inner)
 {
     return inner.x >= outer.x && inner.y >= outer.y && inner.Right() <= outer.Right() &&
@@ -61,6 +66,7 @@ void Frame::Begin(int new_width, int new_height)
         FreeSheets();
     width = new_width;
     height = new_height;
+    filled = 0;
     corners.clear();
     masks.clear();
     sketches.clear();
@@ -80,6 +86,10 @@ void Frame::Add(const Brush& brush, const Corner* added, int count, const Area& 
     sketch.is_box = sketch.batches.empty() && fills_it;
     const Area seen = touched.Intersection(opening.area);
     const int pixels = seen.width * seen.height;
+    const int64_t screen = int64_t(width) * height;
+    filled += pixels;
+    if (filled > MOST_FILLINGS * screen && pixels > screen / LARGE_SHARE)
+        return;
     sketch.touched = Around(sketch.touched, seen);
     if (opening.mask >= 0)
         sketch.depth = std::max(sketch.depth, masks[opening.mask].sheet->depth);

@@ -40,7 +40,8 @@ public:
     /// Returns the current clip area.
     const Area& Opening() const { return openings.back().area; }
     /// Adds triangles, three corners each. `touched` is their bounding box, and `fills_it` says that they
-    /// cover all of it opaquely.
+    /// cover all of it opaquely. Large ones are left out once the frame has filled the screen hundreds of
+    /// times.
     void Add(const Brush& brush, const Corner* corners, int count, const Area& touched,
              bool fills_it = false);
 
@@ -104,6 +105,7 @@ private:
     void Draw(const std::vector<Batch>& batches, bool is_screen);
 
     int width = 0, height = 0;
+    int64_t filled = 0; // pixels of all triangles so far
     std::vector<Corner> corners;
     std::vector<Sketch> sketches; // the screen first
     std::vector<Narrowed> openings;

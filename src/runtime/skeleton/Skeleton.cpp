@@ -6,11 +6,15 @@
 
 #include "runtime/data/Json.h"
 
+#include <mutex>
+
 namespace Runtime
 {
 
 namespace
 {
+
+constexpr size_t LARGE = 512 << 10; // bytes; half of a friend's document on the world map
 
 void ReadInto(SkeletonData& data, std::string_view skeleton_json, std::string_view atlas_json)
 {
@@ -37,6 +41,12 @@ void ReadInto(SkeletonData& data, std::string_view skeleton_json, std::string_vi
 std::shared_ptr<const SkeletonData> SkeletonData::Read(std::string_view skeleton_json,
                                                        std::string_view atlas_json)
 {
+    // Parsing takes twenty times the text's size in small blocks. Several large documents at once would
+    // exhaust a small device, and leave the heap large and full of holes.
+    static std::mutex parsing_large;
+    std::unique_lock turn(parsing_large, std::defer_lock);
+    if (skeleton_json.size() + atlas_json.size() > LARGE)
+        turn.lock();
     const auto data = std::make_shared<SkeletonData>();
     try {
         ReadInto(*data, skeleton_json, atlas_json);

@@ -3,6 +3,7 @@
 #include "core/Debugging/ErrorLog.h"
 #include "framework/Object/ObjectLook.h"
 #include "framework/Painting/PaintingTool.h"
+#include "framework/Painting/StillImage.h"
 #include "framework/Painting/Stroke.h"
 
 #include "runtime/base/Numbers.h"
@@ -47,9 +48,12 @@ void Template23PlayLayer::SetImage(const Ref<Resource>& resource)
     const Ref<Picture> pixels = resource ? resource->GetBitmapData() : nullptr;
     if (!pixels || pixels->IsFreed())
         return;
+    const Ref<Picture> copy = StillImage{pixels, {}}.Copy("Template23PlayLayer.SetImage: ");
+    if (!copy)
+        return;
     if (!bmp)
         AddAt(bmp = Make<Bitmap>(), 0);
-    bmp->SetPicture(pixels->Clone());
+    bmp->SetPicture(copy);
     untouched = pixels;
     bmp->SetPosition(-pixels->Width() / 2.0, -pixels->Height() / 2.0);
 }

@@ -1,6 +1,7 @@
 #include "templates/Template35/Template35PlaySticker.h"
 
 #include "core/Debugging/ErrorLog.h"
+#include "data/Resources/PictureBudget.h"
 #include "data/Resources/Resource.h"
 #include "framework/Object/IdlePulse.h"
 
@@ -84,7 +85,12 @@ void Template35PlaySticker::ApplyLevel(int level, bool gray_scale)
 
 void Template35PlaySticker::ConvertToGray(bool gray_scale)
 {
-    const Ref<Picture> picture = img_res && image_obj ? CopyPixels() : nullptr;
+    Ref<Picture> picture;
+    try {
+        picture = img_res && image_obj ? CopyPixels() : nullptr;
+    } catch (const Error& error) {
+        Report(error.Message());
+    }
     if (!picture)
         return;
     if (picture->Width() < 2 || picture->Height() < 2)
@@ -105,7 +111,7 @@ Ref<Picture> Template35PlaySticker::CopyPixels() const
     if (const auto bitmap = image_obj.As<Bitmap>()) {
         const Ref<Picture>& shown = bitmap->GetPicture();
         if (shown && !shown->IsFreed())
-            return shown->Clone();
+            return PictureBudget::Copy(*shown);
         Report("unable to clone bitmap");
         return nullptr;
     }
@@ -117,7 +123,7 @@ Ref<Picture> Template35PlaySticker::CopyPixels() const
         Report("the clip has no usable size, resource " + Numbers::ToText(img_res->id));
         return nullptr;
     }
-    auto picture = Make<Picture>(bounds.width, bounds.height);
+    const Ref<Picture> picture = PictureBudget::NewPicture(bounds.width, bounds.height);
     picture->Draw(*image_obj, Matrix().Translate(-bounds.x, -bounds.y));
     return picture;
 }

@@ -1,5 +1,6 @@
 #include "templates/Template40/Template40MainLayer.h"
 
+#include "data/Resources/PictureBudget.h"
 #include "framework/Painting/StillImage.h"
 #include "framework/Painting/Stroke.h"
 #include "templates/Template40/Template40PlayTool.h"
@@ -28,12 +29,13 @@ bool Template40MainLayer::CanHold(const Layers& layers)
 {
     const Rect all = BoundsOf(layers);
     return std::min(all.width, all.height) * SCALE >= 1 &&
-           std::max(all.width, all.height) * SCALE <= Picture::MAX_SIDE;
+           std::max(all.width, all.height) * SCALE <= Picture::MAX_SIDE &&
+           PictureBudget::HasRoomFor({0, 0, all.width * SCALE, all.height * SCALE});
 }
 
 Template40MainLayer::Template40MainLayer(const Layers& layers, bool optimise)
     : bounds(BoundsOf(layers))
-    , canvas(Make<Picture>(bounds.width * SCALE, bounds.height * SCALE))
+    , canvas(PictureBudget::NewPicture(bounds.width * SCALE, bounds.height * SCALE))
     , layers(layers)
     , optimise(optimise)
 {

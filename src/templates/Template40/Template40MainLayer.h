@@ -17,7 +17,8 @@ public:
     using Layers = std::vector<Runtime::Ref<Template40PlayLayer>>;
     static constexpr double SCALE = 0.8; // pixels of the canvas to a unit of the screen
 
-    /// Returns false if the layers lie so far apart, or are so small, that there can be no such canvas.
+    /// Returns false if the layers lie so far apart, or are so small, that there can be no such canvas, or if
+    /// there is no memory for it.
     static bool CanHold(const Layers& layers);
     /// Returns the box around the layers as they rest in the scene.
     static Runtime::Rect BoundsOf(const Layers& layers);

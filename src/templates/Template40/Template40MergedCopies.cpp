@@ -1,5 +1,6 @@
 #include "templates/Template40/Template40MergedCopies.h"
 
+#include "data/Resources/PictureBudget.h"
 #include "framework/Painting/StillImage.h"
 
 namespace Velm::Kivoro
@@ -9,7 +10,7 @@ using namespace Runtime;
 
 Template40MergedCopies::Template40MergedCopies(const Rect& bounds)
     : bounds(bounds)
-    , canvas(Make<Picture>(bounds.width, bounds.height))
+    , canvas(PictureBudget::NewPicture(bounds.width, bounds.height))
 {
     Init();
     click_through = true;

@@ -131,19 +131,26 @@ void Template40Play::InitSeparateLayers()
         TakeOutLayers();
         layers.clear();
     }
-    for (const auto& layer : layers) {
+    std::erase_if(layers, [this](const auto& layer) {
         layer->auto_complete = auto_complete_layers;
-        layer->InitBitmaps();
-    }
+        if (layer->InitBitmaps())
+            return false;
+        TakeOut(*layer);
+        return true;
+    });
 }
 
 void Template40Play::TakeOutLayers()
 {
-    for (const auto& layer : layers) {
-        layer->StopSounds();
-        layer->RemoveFromParent();
-        std::erase(objects, Ref<PlayObj>(layer));
-    }
+    for (const auto& layer : layers)
+        TakeOut(*layer);
+}
+
+void Template40Play::TakeOut(Template40PlayLayer& layer)
+{
+    layer.StopSounds();
+    layer.RemoveFromParent();
+    std::erase(objects, Ref<PlayObj>(&layer));
 }
 
 void Template40Play::InitToolScrollMode()

@@ -60,6 +60,7 @@ private:
     void InitSingleCanvas();
     void InitSeparateLayers();
     void TakeOutLayers();
+    void TakeOut(Template40PlayLayer& layer);
     void InitToolScrollMode();
 
     void TouchTool(const Runtime::Ref<Template40PlayTool>& tool);

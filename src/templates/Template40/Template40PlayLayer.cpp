@@ -1,6 +1,7 @@
 #include "templates/Template40/Template40PlayLayer.h"
 
 #include "core/Debugging/ErrorLog.h"
+#include "data/Resources/PictureBudget.h"
 #include "framework/Object/ObjectLook.h"
 #include "framework/Painting/StillImage.h"
 #include "framework/Painting/Stroke.h"
@@ -74,13 +75,24 @@ void Template40PlayLayer::DrawInto(Picture& target, const Matrix& from_scene, co
     target.Draw(*image_obj, {.matrix = ImageToScene() * from_scene, .clip = clip});
 }
 
-void Template40PlayLayer::InitBitmaps()
+bool Template40PlayLayer::InitBitmaps()
 {
     constexpr double ROUNDING = 1e-6; // a quarter turn must not cost a row of pixels
     const Rect box = RestingBounds();
-    base_data = Make<Picture>(box.width + ROUNDING, box.height + ROUNDING);
-    DrawInto(*base_data, Matrix().Translate(-box.x, -box.y));
-    drawn_data = show_on_start ? base_data->Clone() : Make<Picture>(base_data->Width(), base_data->Height());
+    bool has_room = true;
+    try {
+        if (!PictureBudget::HasRoomFor(box, 2))
+            throw Error("it takes too much memory");
+        base_data = PictureBudget::NewPicture(box.width + ROUNDING, box.height + ROUNDING);
+        drawn_data = PictureBudget::NewPicture(base_data->Width(), base_data->Height());
+        DrawInto(*base_data, Matrix().Translate(-box.x, -box.y));
+        if (show_on_start)
+            drawn_data->Copy(*base_data, base_data->Bounds(), 0, 0);
+    } catch (const Error& error) {
+        ErrorLog::Trace("Template40PlayLayer.InitBitmaps: " + error.Message());
+        base_data = drawn_data = Make<Picture>(1, 1);
+        has_room = false;
+    }
 
     view = StillImage{drawn_data, {box.x - transf->pos_x, box.y - transf->pos_y}}.ShowOn(*this);
     view->SetWidth(box.width);
@@ -88,6 +100,7 @@ void Template40PlayLayer::InitBitmaps()
     transf->SetScale(1, 1);
     transf->SetRotation(0);
     motion.ApplyAnimatorValues();
+    return has_room;
 }
 
 // Strokes

@@ -37,8 +37,9 @@ public:
     /// Draws its picture as it rests in the scene. `from_scene` leads on into the target.
     void DrawInto(Runtime::Picture& target, const Runtime::Matrix& from_scene,
                   const Runtime::Rect* clip = nullptr);
-    /// Replaces its picture by one that can be painted, with its scale and rotation built in.
-    void InitBitmaps();
+    /// Replaces its picture by one that can be painted, with its scale and rotation built in. If there is no
+    /// memory for that, it logs a line and returns false, and the layer shows nothing.
+    bool InitBitmaps();
 
     // These two continue a finger's stroke to a point of the screen. They return true if they made a stamp.
     // `finger` is the id of the touch that paints, by itself or with a tool.

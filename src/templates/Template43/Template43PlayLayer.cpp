@@ -23,11 +23,13 @@ Template43PlayLayer::Template43PlayLayer()
 void Template43PlayLayer::Init(const Xml& xml)
 {
     PlayObj::Init(xml);
-    const StillImage still = StillImage::Of(*this, "Template43PlayLayer.Init: ");
+    const StillImage still = StillImage::Of(*this, "Template43PlayLayer.Init: ", 0, 1);
     if (!still.picture)
         return;
+    original_layer_data = still.Copy("Template43PlayLayer.Init: ");
+    if (!original_layer_data)
+        return;
     layer_bitdata = still.picture;
-    original_layer_data = layer_bitdata->Clone();
     view = still.ShowOn(*this);
 }
 

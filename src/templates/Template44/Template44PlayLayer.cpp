@@ -34,16 +34,18 @@ void Template44PlayLayer::Init(const Xml& xml)
     magic.ChooseFirstTarget();
     sound_action = AddSound("erase_sound", SettingData::DEFAULT_SND_ERASE, false);
 
-    const StillImage still =
-        StillImage::Of(*this, "Template44PlayLayer.GetBitmapData error creating BitmapData: ", FAINT_WHITE);
+    const std::string failure = "Template44PlayLayer.GetBitmapData error creating BitmapData: ";
+    const StillImage still = StillImage::Of(*this, failure, FAINT_WHITE, is_film ? 2 : 1);
     if (!still.picture)
+        return;
+    img_alpha = still.Copy(failure);
+    kept_alpha = is_film ? still.Copy(failure) : img_alpha;
+    if (!img_alpha || !kept_alpha)
         return;
     layer_bitdata = still.picture;
     view = still.ShowOn(*this, is_film);
-    kept_alpha = img_alpha = layer_bitdata->Clone();
     has_kept_alpha = !is_film;
     if (is_film) {
-        kept_alpha = img_alpha->Clone();
         kept_alpha->Transform(kept_alpha->Bounds(), ColorTransform::Alpha(opacity));
     }
 }

@@ -232,6 +232,20 @@ TEST(Resource, UnpacksSkeletons)
     EXPECT_EQ(first->factory, second->factory) << "the documents are read once";
 }
 
+TEST(Resource, UnpacksNoSkeletonThatIsMuchLargerThanItsFile)
+{
+    for (const auto& [blanks, state] :
+         {std::pair(500'000, Resource::STAT_LOADED), {7'900'000, Resource::STAT_EMPTY}}) {
+        auto files = DogFiles();
+        files.front().second.insert(files.front().second.end(), size_t(blanks), ' ');
+        OpenBranch branch;
+        branch.Put("dog.zip", MakeArchive(files));
+        const Ref<Resource> dog = branch.Load(1, "dog.zip");
+        branch.Beat(5);
+        EXPECT_EQ(dog->state, state) << blanks;
+    }
+}
+
 TEST(Resource, IsLoadedOnlyWhenAllOfItHasArrived)
 {
     constexpr int LARGE = 1500; // its decode ends long after that of a small picture

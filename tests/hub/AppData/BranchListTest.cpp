@@ -24,7 +24,7 @@ using namespace Velm::Bumbleglen;
 namespace
 {
 
-const std::string DOCUMENT = "<app_data><title>Farm</title></app_data>";
+const std::string DOCUMENT = "<app_data><title>Farm</title><template_data/></app_data>";
 const std::string TOAST = "Please check your internet connection and try again.";
 
 std::string Package(const std::vector<std::pair<std::string, std::string>>& files)
@@ -60,7 +60,11 @@ std::string List(const std::vector<std::string>& entries)
 /// Takes the shell's place.
 struct Shell : Object
 {
-    void Open(const Ref<BranchData>& branch) { opened.push_back(branch->keyword); }
+    void Open(const Ref<BranchData>& branch)
+    {
+        opened.push_back(branch->keyword);
+        branch->in_play = true;
+    }
     std::vector<std::string> opened;
 };
 
@@ -169,7 +173,7 @@ TEST_F(BranchListTest, TheServersListDropsAddsAndUpdates)
     EXPECT_EQ(BranchManager::GetBranch("stale")->title, "new");
     EXPECT_EQ(BranchManager::GetBranch("stale")->url, "kept");
     EXPECT_EQ(BranchManager::GetBranch("added")->title, "");
-    EXPECT_FALSE(Files::Exists(Kept("stale")));
+    EXPECT_TRUE(BranchManager::IsDownloaded("stale"));
     EXPECT_TRUE(Files::Exists(drawing));
     EXPECT_TRUE(BranchManager::IsDownloaded("same"));
     EXPECT_TRUE(BranchManager::IsDownloaded("local"));
@@ -179,59 +183,59 @@ TEST_F(BranchListTest, TheServersListDropsAddsAndUpdates)
     EXPECT_FALSE(BranchManager::IsBranchLocal("local"));
 }
 
-TEST_F(BranchListTest, ADownloadedPackageIsKeptOnlyWhileItIsTheListedVersion)
+TEST_F(BranchListTest, AnOldCopyIsPlayedUntilTheNewOneIsComplete)
 {
-    TestServer packages({{200, GoodPackage()}});
-    const auto farm = [&](const std::string& updated, const std::string& local = "0") {
-        return Entry("farm", R"("updated": ")" + updated + R"(", "isLocal": ")" + local + R"(", "url": ")" +
-                                 packages.address + "\"");
-    };
-    const std::string other = Entry("other");
-    const struct
-    {
-        const char* what;
-        std::vector<std::string> lists; // one for each start; the package is downloaded after the first
-        bool is_kept;
-    } cases[] = {{"listed again", {farm("1"), other, farm("1")}, true},
-                 {"listed again as newer", {farm("1"), other, farm("2")}, false},
-                 {"called local, but not shipped", {farm("1", "1"), farm("2", "1")}, false}};
-    for (const auto& each : cases) {
+    const std::string new_document = "<app_data><title>New farm</title><template_data/></app_data>";
+    const std::string new_package = Package({{"app_data.xml", new_document}});
+    const std::vector<TestAnswer> failures = {{404},
+                                              {TestAnswer::BREAKS_OFF},
+                                              {200, "<html>Please log in</html>"},
+                                              {200, new_package.substr(0, new_package.size() / 2)},
+                                              {200, Package({{"app_data.xml", "<app_data/>"}})},
+                                              {200, Package({{"app_data.xml", "<app_data>"}})}};
+    for (const bool was_shipped : {false, true}) {
+        SCOPED_TRACE(was_shipped);
+        std::vector<TestAnswer> answers = failures;
+        answers.push_back({200, new_package});
+        TestServer packages(answers);
+        const std::string newer =
+            Entry("farm", R"("updated": "2", "isLocal": "0", "url": ")" + packages.address + "\"");
+        TestServer server({{200, List({newer})}});
+        QuibboConfig::url_branch_list = server.address;
+        const std::string drawing = Kept("farm/content/SmartObj/smartObj_1.png");
         Files::Delete(Kept("farm"));
+        Files::WriteText(drawing, "the child's");
+        Files::WriteText(was_shipped ? test.folder + "/app/branches/farm/app_data.xml"
+                                     : Kept("farm/app_data.xml"),
+                         DOCUMENT);
         Store::Open("branch_data")->Clear();
         Store::FlushAll();
-        for (const std::string& entry : each.lists) {
-            TestServer server({{200, List({entry})}});
-            QuibboConfig::url_branch_list = server.address;
-            Start(List({other}));
-            if (&entry == &each.lists.front()) {
-                BranchManager::PreloadBranch("farm");
-                Run();
-                ASSERT_TRUE(BranchManager::IsDownloaded("farm")) << each.what;
-            }
-        }
-        EXPECT_EQ(BranchManager::IsDownloaded("farm"), each.is_kept) << each.what;
-    }
-}
+        Start(List({Entry("farm", was_shipped ? R"("updated": "1", "isLocal": "1")" : R"("updated": "1")")}));
+        Restart(); // what the list says of shipped branches holds from the next start on
 
-TEST_F(BranchListTest, TheChildsDrawingsOutliveAnUpdate)
-{
-    TestServer packages({{500}, {200, GoodPackage()}});
-    TestServer server({{200, List({Entry("farm", R"("updated": "2")")})}});
-    QuibboConfig::url_branch_list = server.address;
-    const std::string drawing = Kept("farm/content/SmartObj/smartObj_1.png");
-    for (const std::string& file : {drawing, Kept("farm/app_data.xml"), Kept("farm/content/old.png")})
-        Files::WriteText(file, "old");
-    Start(List({Remote("farm", packages.address)}));
+        const auto farm = BranchManager::GetBranch("farm");
+        const auto play = [&] {
+            shell->opened.clear();
+            BranchManager::OpenBranch("farm");
+            Run();
+            EXPECT_EQ(shell->opened, Names{"farm"});
+            farm->in_play = false;
+            return farm->app_data_xml.Child("title").Text();
+        };
+        for (size_t attempt = 0; attempt <= failures.size(); attempt++)
+            EXPECT_EQ(play(), "Farm") << attempt;
+        EXPECT_EQ(log.Count(TOAST), 0);
 
-    for (int attempt = 0; attempt < 2; attempt++) { // the first download fails
-        EXPECT_FALSE(BranchManager::IsDownloaded("farm"));
-        BranchManager::PreloadBranch("farm");
+        // The new copy has arrived while the old one was playing.
+        if (!was_shipped)
+            Restart();
+        BranchManager::GetBranch("farm")->Open();
         Run();
+        EXPECT_EQ(BranchManager::GetBranch("farm")->app_data_xml.Child("title").Text(), "New farm");
+        EXPECT_EQ(Files::ReadText(drawing), "the child's");
+        EXPECT_TRUE(LeftNothingBehind());
+        EXPECT_EQ(packages.Count(), answers.size());
     }
-    EXPECT_TRUE(BranchManager::IsDownloaded("farm"));
-    EXPECT_FALSE(Files::Exists(Kept("farm/content/old.png")));
-    EXPECT_EQ(Files::ReadText(drawing), "old");
-    EXPECT_TRUE(LeftNothingBehind());
 }
 
 TEST_F(BranchListTest, ABadAnswerLeavesTheListAlone)
@@ -251,25 +255,6 @@ TEST_F(BranchListTest, ABadAnswerLeavesTheListAlone)
         EXPECT_EQ(Keywords(), "farm");
         EXPECT_EQ(log.Count("====== Error while loading Branch Update Data ======"), answer);
     }
-}
-
-TEST_F(BranchListTest, AnUpdateTakesTheDocumentWithThePackageButNotFromABranchInPlay)
-{
-    Files::WriteText(Kept("farm/app_data.xml"), DOCUMENT);
-    Start(List({Entry("farm")}));
-    BranchManager::PreloadBranch("farm");
-    Run();
-    const auto farm = BranchManager::GetBranch("farm");
-    Value newer = farm->ToEntry();
-    newer.Entries().Set("updated", "2");
-
-    farm->in_play = true;
-    farm->UpdateData(newer);
-    EXPECT_TRUE(farm->app_data_xml && BranchManager::IsDownloaded("farm"));
-    EXPECT_EQ(farm->updated, 1);
-    farm->in_play = false;
-    farm->UpdateData(newer);
-    EXPECT_FALSE(farm->app_data_xml || BranchManager::IsDownloaded("farm"));
 }
 
 TEST_F(BranchListTest, ABranchIsDownloadedReadAndOpenedOnce)
@@ -321,6 +306,8 @@ TEST_F(BranchListTest, AFailedDownloadLeavesNothingHarmsNoOtherBranchAndCanBeTri
         {200, "<html>Please log in</html>"},
         {200, lying},
         {200, Package({{"readme.txt", "no branch"}})},
+        {200, Package({{"app_data.xml", "<app_data>"}})},
+        {200, Package({{"app_data.xml", "<app_data><title>no scenes</title></app_data>"}})},
         {200, Package({{"app_data.xml", DOCUMENT}, {"../../" + neighbour, "evil"}})},
     };
     const int failures = int(answers.size());
@@ -367,9 +354,9 @@ TEST_F(BranchListTest, TheLibraryRefusesOtherAddressesAndNamesThatLeaveItsFolder
     Start(List({Entry("farm")}));
     BGLManager& manager = *DataManager::manager;
     EXPECT_THROW(Make<BGLManager>(), Error);
-    EXPECT_FALSE(manager.DownloadApp("sea", Files::ToAddress(test.folder + "/package.zip")));
+    EXPECT_FALSE(manager.DownloadApp("sea", Files::ToAddress(test.folder + "/package.zip"), "1"));
     for (const char* name : {"", ".", "..", "farm/..", "farm/."}) {
-        EXPECT_FALSE(manager.DownloadApp(name, server.address)) << name;
+        EXPECT_FALSE(manager.DownloadApp(name, server.address, "1")) << name;
         EXPECT_FALSE(manager.IsAppDownloaded(name)) << name;
         EXPECT_FALSE(manager.RemoveApp(name)) << name;
     }
@@ -382,7 +369,7 @@ TEST_F(BranchListTest, RemovingABranchEndsItsDownloadAtAnyStep)
     TestServer server({{200, GoodPackage()}});
     Start(List({Remote("farm", server.address)}));
     for (int beats = 0; beats < 4; beats++) {
-        DataManager::DownloadApp("farm", server.address);
+        DataManager::DownloadApp("farm", server.address, "1");
         test.Beat(beats);
         DataManager::RemoveApp("farm");
         Run();
@@ -393,7 +380,9 @@ TEST_F(BranchListTest, RemovingABranchEndsItsDownloadAtAnyStep)
 
 TEST_F(BranchListTest, ABrokenDocumentCostsADownloadedPackageButNotAShippedOne)
 {
-    TestServer server({{200, Package({{"app_data.xml", "<app_data>"}})}, {200, GoodPackage()}});
+    TestServer server({{200, GoodPackage()}});
+    Files::WriteText(Kept("farm/app_data.xml"), "<app_data>");
+    Files::WriteText(Kept("farm/.version"), "1");
     Ship("branches/local/content/cow.png", "moo");
     Start(List({Remote("farm", server.address), Entry("local", R"("isLocal": "1")")}));
     for (const char* keyword : {"farm", "local"}) {

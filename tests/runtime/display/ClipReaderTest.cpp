@@ -5,6 +5,7 @@
 #include "runtime/display/TextField.h"
 #include "runtime/picture/Picture.h"
 
+#include <cmath>
 #include <gtest/gtest.h>
 
 using namespace Runtime;
@@ -143,6 +144,50 @@ TEST(ClipReader, SmallFilesThatUnfoldToLargeOnes)
     EXPECT_THROW(ClipLibrary::Read(Bytes{'c', 'l', 'i', 'p', 's', ' ', '1', '\n', 7}), Error);
 }
 
+/// What an honest clip holds must pass, and what freezes the hub must not.
+TEST(ClipReader, ClipsThatWouldTakeLongToShowAreBroken)
+{
+    const auto times = [](int count, const std::string& text) {
+        std::string all;
+        for (int i = 0; i < count; i++)
+            all += text;
+        return all;
+    };
+    const auto path = [](int lines, int reach) { // its points lie in a circle, each `reach` from the last
+        std::string data = "<path d='M0 0";
+        for (int i = 0; i < lines; i++)
+            data += "L" + std::to_string(int(500 * std::cos(0.001 * i * reach))) + " " +
+                    std::to_string(int(500 * std::sin(0.001 * i * reach)));
+        return data + "'/>";
+    };
+    const std::string blur = "<filter id='f'><feGaussianBlur stdDeviation='5'/></filter>",
+                      blurred = "<rect width='99' height='99' filter='url(#f)'/>";
+    const struct
+    {
+        const char* what;
+        std::string shapes;
+        bool is_broken;
+    } CASES[] = {
+        {"a traced drawing", times(100, path(300, 20)), false},
+        {"a tangle", path(5000, 2000), true},
+        {"many small tangles", times(300, path(200, 2000)), true},
+        {"some soft shadows", "<svg>" + blur + times(50, blurred) + "</svg>", false},
+        {"hundreds of them", "<svg>" + blur + times(500, blurred) + "</svg>", true},
+        {"a label", "<svg><text>" + times(20, "hello ") + "</text></svg>", false},
+        {"a book in a drawing", "<svg><text>" + times(2000, "hello ") + "</text></svg>", true},
+        {"a page of text", "<text width='500' wrap='yes'>" + times(300, "hello ") + "</text>", false},
+        {"a book", "<text width='500' wrap='yes'>" + times(20'000, "hello ") + "</text>", true},
+        {"what is used again and again",
+         "<svg><g id='a'><path d='M0 0H9V9z'/></g><g id='b'>" + times(50, "<use href='#a'/>") +
+             "</g><g id='c'>" + times(50, "<use href='#b'/>") + "</g>" + times(50, "<use href='#c'/>") +
+             "</svg>",
+         true},
+        {"what uses itself", "<svg><g id='a'><use href='#a'/></g></svg>", false},
+    };
+    for (const auto& [what, shapes, is_broken] : CASES)
+        EXPECT_EQ(ErrorOf(InClip(shapes)).find("too long to show") != std::string::npos, is_broken) << what;
+}
+
 TEST(ClipPacker, ShapesAndIconsBecomeChildren)
 {
     const auto clip = Packed(InClip("<rect width='10' height='10'/><use icon='x' size='8' x='40'/>"
@@ -184,6 +229,21 @@ TEST(ClipPacker, PaletteAndIconsReachEveryShape)
     EXPECT_EQ(clip->Child<TextField>("text")->Format().colour, 0xFFCC00u);
 }
 
+TEST(ClipPacker, PastedDrawingsKeepTheirOwnGradients)
+{
+    std::string drawings;
+    for (const std::string colour : {"#f00", "#0f0"})
+        for (const auto& [start, end] : {std::pair("<svg>", "</svg>"), std::pair("", "")})
+            drawings += start + ("<defs><linearGradient id='a'><stop stop-color='" + colour) +
+                        "'/></linearGradient></defs><rect width='10' height='10' fill='url(#a)' x='" +
+                        std::to_string(10 * std::count(drawings.begin(), drawings.end(), 'w')) + "'/>" + end;
+    const auto picture = Make<Picture>(40, 10);
+    picture->Draw(*Packed(InClip(drawings)));
+    const uint32_t COLOURS[] = {0xFFFF0000, 0xFFFF0000, 0xFF00FF00, 0xFF00FF00};
+    for (int i = 0; i < 4; i++)
+        EXPECT_EQ(picture->Pixel(10 * i + 5, 5), COLOURS[i]) << i;
+}
+
 TEST(ClipPacker, PicturesLieBesideTheFile)
 {
     const TemporaryFolder folder;
@@ -214,6 +274,8 @@ TEST(ClipPacker, ErrorsNameFileAndClip)
         {InClip("<use icon='x'/>"), "/a: Hat: the icon x needs a size and a place in numbers"},
         {InClip("<use icon='x' size='9' sise='9'/>"), "/a: Hat: an icon knows no sise"},
         {InClip("<rect look='none'/>"), "/a: Hat: there is no look none"},
+        {InClip("<svg><g><image href='data:'/></g></svg>"),
+         "/a: Hat: a picture embedded in SVG is never shown; keep it in a file, and write <use picture>"},
         {InClip("<frame go='lost'/>"), "/a: Hat: there is no label lost"},
         {InClip("<group motion='pop'/>"), "/a: Hat: has none of the labels that the motion pop goes by"},
         {InClip("") + InClip(""), "/a: there is another clip Hat in /a"},

@@ -97,6 +97,12 @@ protected:
                 return sink.write("begun", 5);
             });
         });
+        server->Get("/trickle", [](const httplib::Request&, httplib::Response& response) {
+            response.set_content_provider(100, "a/b", [](size_t, size_t, httplib::DataSink& sink) {
+                std::this_thread::sleep_for(std::chrono::milliseconds(20));
+                return sink.write("b", 1);
+            });
+        });
         server->Get("/megabytes", [](const httplib::Request&, httplib::Response& response) {
             response.set_content(std::string(20 << 20, 'm'), "a/b");
         });
@@ -213,6 +219,7 @@ TEST_F(RequestTest, FailuresAreTold)
         {"http://a b/", "error"},
         {Address("/cut"), "status 200, error"},
         {Address("/stall"), "status 200, error"},
+        {Address("/trickle"), "status 200, error"},
         {Address("/endless"), "status 200, error"},
         {Address("/round"), "status 302, error"},
         {Address("/to-file"), "status 302, error"},

@@ -70,6 +70,18 @@ TEST(VectorArt, HugeArtAndWildScalesStaySmallEnough)
     EXPECT_TRUE(VectorArt::FromSvg("<rect width='90000' height='3000'/>")->At(1).picture);
 }
 
+TEST(VectorArt, WhatTakesMinutesToFillIsDrawnSmaller)
+{
+    std::string markup =
+        "<svg><radialGradient id='g'><stop/><stop offset='1' stop-color='red'/></radialGradient>";
+    for (int i = 0; i < 3000; i++)
+        markup += "<rect width='2000' height='2000' fill='url(#g)'/>";
+    const auto slow = VectorArt::FromSvg(markup + "</svg>");
+    EXPECT_LT(slow->At(1).picture->Width(), 1000);
+    EXPECT_EQ(slow->Bounds(), (Rect{0, 0, 2000, 2000}));
+    EXPECT_GT(VectorArt::FromSvg("<circle r='1000'/>")->At(1).picture->Width(), 2000);
+}
+
 TEST(VectorArt, ColoursAreStraightAndCoverageIsOpaque)
 {
     const auto art =
@@ -110,6 +122,7 @@ TEST(VectorArt, SvgKeepsItsCoordinates)
          "width=\"210mm\" " +
              name + ">" + square + "</svg>",
          bounds},
+        {"<rect width='25.4mm' height='72pt'/>", {0, 0, 96, 96}},
         {"", {}},
     };
     for (const auto& [markup, expected] : cases) {

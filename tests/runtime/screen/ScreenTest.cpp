@@ -491,6 +491,21 @@ TEST(Screen, TexturesStayWithinTheirLimits)
     EXPECT_EQ(test.See(10, 10), RED);
 }
 
+TEST(Screen, AFrameFillsTheScreenOnlySoOftenButKeepsItsButtons)
+{
+    SmallScreen test;
+    const Ref<Picture> red = Make<Picture>(1024, 768, 0xFFFF0000),
+                       blue = Make<Picture>(1024, 768, 0xFF0000FF);
+    for (int i = 0; i < 299; i++)
+        Put(*test.stage, red, 0, 0);
+    Put(*test.stage, blue, 0, 0);
+    EXPECT_EQ(test.See(100, 100), 0xFF0000FF);
+    Put(*test.stage, red, 0, 0);
+    Put(*test.stage, Make<Picture>(60, 60, 0xFF00FF00), 0, 0);
+    EXPECT_EQ(test.See(100, 100), 0xFF0000FF);
+    EXPECT_EQ(test.See(30, 30), 0xFF00FF00);
+}
+
 TEST(Screen, RaisedAlphaShowsAPicturesRectangleButOnlyCoveredArt)
 {
     SmallScreen test;

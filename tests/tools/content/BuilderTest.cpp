@@ -261,6 +261,7 @@ TEST_F(BuilderTest, KindsRemakeTheDocumentButNoPicture)
 
 TEST_F(BuilderTest, NamesFileAndLineOfWhatIsWrong)
 {
+    Write("content/web.png", "RIFF\x1A WEBPVP8L");
     const auto scene = [](const std::string& number, const std::string& content) {
         return "<branch id='1'><scene name='a' template='" + number + "'>\n" + content + "</scene></branch>";
     };
@@ -279,6 +280,11 @@ TEST_F(BuilderTest, NamesFileAndLineOfWhatIsWrong)
         {"<picture icon='red-apple'/>", "2: error: a picture needs a size"},
         {"<picture name='a' size='10'><rect look='card'/></picture>", "2: error: there is no look card"},
         {"<file name='gone.txt'/>", "2: error: there is no file content/gone.txt"},
+        {"<file name='web.png'/>", "2: error: neither a PNG, a JPEG nor a GIF picture"},
+        {"<picture name='a' size='10'><svg><image href='data:'/></svg></picture>",
+         "2: error: a picture embedded in SVG is never shown"},
+        {"<branch id='1'>\n<file name='web.webp'/></branch>",
+         "3: error: the hub can't show or play web.webp"},
         {"<file name='../content.xml'/>", "needs a name within its folder"},
         {"<flie name='a.txt'/>", "<flie> is not known"},
         {"<picture icon='red-apple' size='10'/>\n<picture icon='red-apple' size='20'/>",

@@ -4,6 +4,7 @@
 
 #include "runtime/base/Text.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace Content
@@ -14,16 +15,16 @@ namespace Text = Runtime::Text;
 namespace
 {
 
+constexpr const char* ENDINGS[] = {".png", ".jpg", ".jpeg", ".gif", ".mp3", ".swf", ".zip"};
+
 constexpr int IDS_OF_BRANCH = 1000; // the ids of scenes and files start at the branch's id times this
 
 } // namespace
 
 bool IsFileName(const std::string& text)
 {
-    for (const char* ending : {".png", ".jpg", ".mp3", ".swf", ".zip"})
-        if (Text::EndsWith(text, ending))
-            return true;
-    return false;
+    const std::string name = Text::Lower(text);
+    return std::ranges::any_of(ENDINGS, [&](const char* ending) { return Text::EndsWith(name, ending); });
 }
 
 References::References(int branch_id, const BranchParts& parts)
@@ -35,6 +36,10 @@ References::References(int branch_id, const BranchParts& parts)
         const std::string name = FileName(element);
         if (element.Name() == "clips" && !Text::EndsWith(name, ".swf"))
             element.Fail("the hub loads a branch's clip only if its name ends in .swf; leave the ending out");
+        if (!IsFileName(name))
+            element.Fail(
+                "the hub can't show or play " + name +
+                " in a branch; it takes PNG, JPEG and GIF pictures, MP3 sounds, clips and skeletons");
         files.emplace(name, file);
     }
     for (const Element& scene : parts.scenes) {

@@ -47,6 +47,7 @@ private:
     std::set<std::string> shared;
 };
 
+/// Returns true for a name with an ending that the hub loads in a branch.
 bool IsFileName(const std::string& text);
 
 } // namespace Content

@@ -1,0 +1,263 @@
+#include "runtime/picture/SvgCost.h"
+
+#include "runtime/base/Geometry.h"
+#include "runtime/data/Xml.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+#include <limits>
+#include <map>
+#include <string>
+#include <vector>
+
+namespace Runtime
+{
+
+namespace
+{
+
+// What things take, in seconds, measured with librsvg on one core.
+constexpr double ELEMENT = 2e-5;
+constexpr double POINT = 5e-6;    // of a path
+constexpr double CROSSING = 4e-6; // of two lines of a path
+constexpr double LETTER = 1.5e-4;
+constexpr double FILTER_STEP = 0.003;
+constexpr double COMPARISON = 1e-8; // of two lines, here
+
+constexpr double LETTERS_OF_POINT = 8; // at least, in the data of a path
+
+constexpr double ENDLESS = std::numeric_limits<double>::infinity();
+constexpr double LONG_ENOUGH = 1; // no caller accepts as much, so counting stops there
+
+struct Line
+{
+    double top, bottom, left, right;
+    Point from, to;
+};
+
+/// The straight lines that join the points of a path, those that control its curves included.
+class Outline
+{
+public:
+    void Move(Point to) { at = start = to; }
+    void Draw(Point to)
+    {
+        lines.push_back(
+            {std::min(at.y, to.y), std::max(at.y, to.y), std::min(at.x, to.x), std::max(at.x, to.x), at, to});
+        at = to;
+    }
+    void Close() { Draw(start); }
+    Point At() const { return at; }
+    double Cost();
+
+private:
+    std::vector<Line> lines;
+    Point at, start;
+};
+
+bool Cross(const Line& a, const Line& b)
+{
+    const auto side = [](const Line& line, Point point) {
+        return (line.to.x - line.from.x) * (point.y - line.from.y) -
+               (line.to.y - line.from.y) * (point.x - line.from.x);
+    };
+    return side(a, b.from) * side(a, b.to) < 0 && side(b, a.from) * side(b, a.to) < 0;
+}
+
+double Outline::Cost()
+{
+    std::ranges::sort(lines, {}, &Line::top);
+    double cost = POINT * double(lines.size());
+    for (size_t i = 0; i < lines.size() && cost < LONG_ENOUGH; i++) {
+        const Line& line = lines[i];
+        size_t next = i + 1;
+        for (; next < lines.size() && lines[next].top < line.bottom; next++) {
+            const Line& other = lines[next];
+            if (other.left < line.right && line.left < other.right && Cross(line, other))
+                cost += CROSSING;
+        }
+        cost += COMPARISON * double(next - i);
+    }
+    return cost;
+}
+
+/// Reads the next number of path data, or NaN if a letter or the end comes first.
+double TakeNumber(const char*& text)
+{
+    while (*text == ',' || std::isspace(uint8_t(*text)))
+        text++;
+    char* end = nullptr;
+    const double number = std::isalpha(uint8_t(*text)) ? 0 : std::strtod(text, &end);
+    if (!end || end == text)
+        return std::numeric_limits<double>::quiet_NaN();
+    text = end;
+    return number;
+}
+
+/// How many numbers each command of a path takes.
+int NumbersOf(char command)
+{
+    switch (std::toupper(command)) {
+    case 'M':
+    case 'L':
+    case 'T':
+        return 2;
+    case 'H':
+    case 'V':
+        return 1;
+    case 'C':
+        return 6;
+    case 'S':
+    case 'Q':
+        return 4;
+    case 'A':
+        return 7;
+    default:
+        return 0;
+    }
+}
+
+void Draw(Outline& outline, char command, const double* numbers)
+{
+    const bool is_relative = std::islower(command);
+    const Point from = is_relative ? outline.At() : Point{};
+    const Point at = outline.At();
+    switch (std::toupper(command)) {
+    case 'M':
+        return outline.Move(from + Point{numbers[0], numbers[1]});
+    case 'H':
+        return outline.Draw({from.x + numbers[0], at.y});
+    case 'V':
+        return outline.Draw({at.x, from.y + numbers[0]});
+    case 'A': { // two lines as long as its ellipse stand for the arc
+        const Point reach = {2 * numbers[0], 2 * numbers[1]};
+        outline.Draw(at + reach);
+        outline.Draw(at - reach);
+        return outline.Draw(from + Point{numbers[5], numbers[6]});
+    }
+    default:
+        for (int i = 0; i < NumbersOf(command); i += 2)
+            outline.Draw(from + Point{numbers[i], numbers[i + 1]});
+    }
+}
+
+double PathCost(const std::string& data)
+{
+    Outline outline;
+    char command = 0;
+    for (const char* text = data.c_str(); *text;) {
+        double numbers[7] = {TakeNumber(text)};
+        if (std::isnan(numbers[0])) { // a letter follows
+            command = *text ? *text++ : command;
+            if (std::toupper(command) == 'Z')
+                outline.Close();
+            continue;
+        }
+        for (int i = 1; i < NumbersOf(command); i++)
+            numbers[i] = TakeNumber(text);
+        if (NumbersOf(command) > 0)
+            Draw(outline, command, numbers);
+        if (std::toupper(command) == 'M') // further pairs are lines
+            command = command == 'M' ? 'L' : 'l';
+    }
+    return outline.Cost();
+}
+
+/// Returns the ids that a value refers to, as "#id" or "url(#id)".
+std::vector<std::string> References(const std::string& value)
+{
+    std::vector<std::string> ids;
+    for (size_t at = value.find('#'); at != value.npos; at = value.find('#', at + 1))
+        ids.push_back(value.substr(at + 1, value.find_first_of(")'\" ;", at) - at - 1));
+    return ids;
+}
+
+class Estimate
+{
+public:
+    explicit Estimate(const Xml& root)
+    {
+        Find(root);
+        for (const std::string& id : style_references)
+            styled += OfId(id);
+        total = Of(root);
+    }
+    double Total() const { return total; }
+
+private:
+    void Find(const Xml& element)
+    {
+        if (element.HasAttribute("id"))
+            elements.emplace(element.Attribute("id"), element);
+        if (element.Name() == "style")
+            style_references = References(element.Text());
+        for (const Xml& child : element.Children())
+            Find(child);
+    }
+
+    double OfId(const std::string& id)
+    {
+        const auto element = elements.find(id);
+        if (element == elements.end())
+            return 0;
+        const auto [known, is_new] = costs.try_emplace(id, 0); // 0 also ends a circle
+        if (is_new) {
+            const double cost = Of(element->second);
+            costs[id] = cost;
+            return cost;
+        }
+        return known->second;
+    }
+
+    double Of(const Xml& element)
+    {
+        const std::string name = element.Name();
+        if (name == "style")
+            return 0;
+        if (counted > LONG_ENOUGH)
+            return ENDLESS;
+        double cost = ELEMENT + styled + LETTER * double(element.Text().size());
+        if (name.starts_with("fe"))
+            cost += FILTER_STEP;
+        double points = 1;
+        for (const std::string& attribute : element.AttributeNames()) {
+            const std::string value = element.Attribute(attribute);
+            if (attribute == "d" || attribute == "points") {
+                cost += PathCost(attribute == "d" ? value : "M" + value);
+                points = double(value.size()) / LETTERS_OF_POINT;
+            }
+        }
+        counted += cost;
+        for (const std::string& attribute : element.AttributeNames()) {
+            const std::string value = element.Attribute(attribute);
+            const bool is_marker = (attribute + value).find("marker") != value.npos; // drawn at each point
+            for (const std::string& id : References(value))
+                cost += OfId(id) * (is_marker ? points : 1);
+        }
+        for (const Xml& child : element.Children())
+            cost += Of(child);
+        return cost;
+    }
+
+    std::map<std::string, Xml> elements;
+    std::map<std::string, double> costs;
+    std::vector<std::string> style_references;
+    double styled = 0;  // what a style sheet may add to each element
+    double counted = 0; // without what is reused
+    double total = 0;
+};
+
+} // namespace
+
+double SvgCost(std::string_view markup)
+{
+    if (markup.find("<!ENTITY") != markup.npos) // one text may stand for a long one
+        return ENDLESS;
+    Xml root = Xml::TryRead(markup);
+    if (!root)
+        root = Xml::TryRead("<svg>" + std::string(markup) + "</svg>");
+    return root ? Estimate(root).Total() : ENDLESS;
+}
+
+} // namespace Runtime
