@@ -9,6 +9,7 @@ namespace Velm::Kivoro
 class Template46PlayTarget : public PlayObj
 {
 public:
+    bool IsHintedWhileHidden() const override { return true; }
     /// Puts it under the cup, so that both stand on the same line.
     void ShowOrHideTarget(const PlayObj& cup, bool visible);
     double RestingHeight() const;

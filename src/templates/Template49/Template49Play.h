@@ -16,6 +16,8 @@ public:
     void InitObject(const Runtime::Xml& xml) override;
     void PlayIntroSound() override;
     void Update(double dt) override;
+    void InitHint(const Runtime::Ref<Hint>& hint) override;
+    void RefreshHintActions(const Runtime::Ref<Hint>& hint) override;
 
     std::vector<Runtime::Ref<Template49PlayCard>> cards;
 };

@@ -4,6 +4,7 @@
 #include "data/ObjectSubType.h"
 #include "data/ObjectTypes.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
+#include "framework/Hints/Hint.h"
 
 #include "runtime/base/Numbers.h"
 
@@ -128,6 +129,20 @@ void Template55Play::ActivateIndicator()
     EndGame(true);
 }
 
+/// Points at the next button of the sequence, or at any that is still to be tapped.
+void Template55Play::RefreshHintActions(const Ref<Hint>& hand)
+{
+    Hint::Objects wanted;
+    for (const Ref<Key>& button : btns)
+        if (sequence ? button->local_state == Key::STATE_WAITING_FOR_TOUCH
+                     : button->local_state != Key::STATE_TOUCHED)
+            wanted.push_back(button);
+    if (wanted.empty())
+        return;
+    hand->OverrideObjList(wanted);
+    hand->Add2(ActionData::TYPE_CLICK, wanted.front()->type, wanted.front()->subtype);
+}
+
 // A tap: first its feedback, then its judgement. Other taps wait in their buttons meanwhile.
 
 void Template55Play::StartFeedback()
@@ -136,6 +151,7 @@ void Template55Play::StartFeedback()
     if (found == btns.end())
         return;
     tapped = *found;
+    hint->ResetTime();
     if (!sequence || tapped->local_state == Key::STATE_WAITING_FOR_TOUCH) {
         tapped->StartMovements(SettingDataList::CORRECT_ANI);
         PlayCorrectAniForImages();
