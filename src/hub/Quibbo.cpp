@@ -162,12 +162,12 @@ void Quibbo::UpdateFade()
 {
     if (sub_state == STAT_NONE)
         return;
-    const bool darkens = sub_state == STAT_FADE_IN_OPEN || sub_state == STAT_FADE_IN_CLOSE;
-    const double alpha = std::clamp(fade_cont->Alpha() + (darkens ? FADE_STEP : -FADE_STEP), 0.0, 1.0);
+    const bool covers = sub_state == STAT_FADE_IN_OPEN || sub_state == STAT_FADE_IN_CLOSE;
+    const double alpha = std::clamp(fade_cont->Alpha() + (covers ? FADE_STEP : -FADE_STEP), 0.0, 1.0);
     fade_cont->SetAlpha(alpha);
     if (sub_state == STAT_FADE_IN_OPEN)
         Heap::ExpectScreen();
-    if (alpha != (darkens ? 1 : 0))
+    if (alpha != (covers ? 1 : 0))
         return;
 
     // Advance the fade's state first, so that a step that throws is not repeated in every frame.
@@ -178,7 +178,7 @@ void Quibbo::UpdateFade()
         return;
     }
     EndFade();
-    if (darkens)
+    if (covers)
         OpenKeptBranch();
 }
 

@@ -9,10 +9,10 @@ namespace Velm::Kivoro
 class Template46PlayTarget : public PlayObj
 {
 public:
-    bool IsHintedWhileHidden() const override { return true; }
     /// Puts it under the cup, so that both stand on the same line.
     void ShowOrHideTarget(const PlayObj& cup, bool visible);
     double RestingHeight() const;
+    bool IsHintedWhileHidden() const override { return true; }
 };
 
 } // namespace Velm::Kivoro
