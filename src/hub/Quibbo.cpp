@@ -6,6 +6,7 @@
 #include "core/Storage/Data.h"
 #include "core/UI/DynamicMask.h"
 #include "framework/Intro/Intro.h"
+#include "framework/PopUps/Curtain.h"
 #include "hub/AppData/AppDataBumbleglen.h"
 #include "hub/AppData/BranchManager.h"
 #include "hub/ChildLock/ChildLock.h"
@@ -57,10 +58,10 @@ Quibbo::Quibbo(const Symbol& art)
     ShowWindow(STAT_INTRO);
     AnalyticsData::Init();
 
-    Drawing& black = fade_cont->GetDrawing();
-    black.BeginFill(0x000000);
-    black.Rectangle(FADE_AREA.x, FADE_AREA.y, FADE_AREA.width, FADE_AREA.height);
-    black.EndFill();
+    Drawing& sky = fade_cont->GetDrawing();
+    sky.BeginFill(Kivoro::CURTAIN_COLOUR);
+    sky.Rectangle(FADE_AREA.x, FADE_AREA.y, FADE_AREA.width, FADE_AREA.height);
+    sky.EndFill();
     EndFade();
     BindHooks();
 
@@ -158,10 +159,10 @@ void Quibbo::UpdateFade()
 {
     if (sub_state == STAT_NONE)
         return;
-    const bool darkens = sub_state == STAT_FADE_IN_OPEN || sub_state == STAT_FADE_IN_CLOSE;
-    const double alpha = std::clamp(fade_cont->Alpha() + (darkens ? FADE_STEP : -FADE_STEP), 0.0, 1.0);
+    const bool covers = sub_state == STAT_FADE_IN_OPEN || sub_state == STAT_FADE_IN_CLOSE;
+    const double alpha = std::clamp(fade_cont->Alpha() + (covers ? FADE_STEP : -FADE_STEP), 0.0, 1.0);
     fade_cont->SetAlpha(alpha);
-    if (alpha != (darkens ? 1 : 0))
+    if (alpha != (covers ? 1 : 0))
         return;
 
     // Advance the fade's state first, so that a step that throws is not repeated in every frame.
@@ -172,7 +173,7 @@ void Quibbo::UpdateFade()
         return;
     }
     EndFade();
-    if (darkens)
+    if (covers)
         OpenKeptBranch();
 }
 

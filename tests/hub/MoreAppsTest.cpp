@@ -103,7 +103,7 @@ TEST(WorldMapWindow, ThePickedFriendFloatsDownWithoutAJumpAndLands)
     EXPECT_EQ(SoundManager::current_soundtrack->name, "Soundtrack-easy-comedy");
 }
 
-TEST(WorldMapWindow, AFaceOfTheBarLeadsThroughBlackToItsMapAndTheOldPicturesGo)
+TEST(WorldMapWindow, AFaceOfTheBarLeadsThroughCloudsToItsMapAndTheOldPicturesGo)
 {
     WorldMap world;
     PickBunny(world);

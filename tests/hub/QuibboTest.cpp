@@ -89,7 +89,7 @@ TEST_F(QuibboTest, TheIntroWaitsForTheMapAndStartsItAtItsEnd)
     EXPECT_EQ(log.Count("Error"), 0) << log.text;
 }
 
-TEST_F(QuibboTest, ABranchOpensThroughBlackLeadsToTheNextAndIsLeftByTheBackKey)
+TEST_F(QuibboTest, ABranchOpensThroughCloudsLeadsToTheNextAndIsLeftByTheBackKey)
 {
     GoToBranchMap();
     TapIcon();

@@ -93,6 +93,9 @@ public:
     Runtime::Ref<Runtime::Container> objCont; // the container that the hand is added to
     int state = COUNTDOWN;
     int flags = FLAG_REFRESHING;
+    /// While this is true the hand shows the scene's own steps even if the next button is visible. A scene
+    /// that can be left at any time sets it until the child has done something there.
+    bool stays_in_scene = false;
     bool enabled;
     std::optional<double> timeLeft; // seconds; unset before the first countdown
     std::vector<ActionData> actionList;

@@ -1,3 +1,5 @@
+#include "framework/PopUps/Curtain.h"
+
 #include "runtime/display/Bitmap.h"
 #include "runtime/display/Clip.h"
 
@@ -20,7 +22,7 @@ protected:
     Rect ContentBounds() const override { return {}; }
 };
 
-/// Darkens the whole screen, whatever its shape. It stretches one pixel to avoid a screen-sized texture.
+/// Covers the whole screen, whatever its shape. It stretches one pixel to avoid a screen-sized texture.
 template <uint32_t COLOUR>
 class Veil : public Backdrop
 {
@@ -40,7 +42,7 @@ private:
 
 const ClipClass<Backdrop> REGISTERED("Velm.Kivoro.Backdrop");
 const ClipClass<Veil<0x982D2A5E>> REGISTERED_VEIL("Velm.Kivoro.Veil");
-const ClipClass<Veil<0xFF2D2A5E>> REGISTERED_CURTAIN("Velm.Kivoro.Curtain");
+const ClipClass<Veil<0xFF000000 | CURTAIN_COLOUR>> REGISTERED_CURTAIN("Velm.Kivoro.Curtain");
 
 } // namespace
 

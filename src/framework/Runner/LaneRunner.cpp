@@ -110,6 +110,8 @@ void LaneRunner::RefreshHintActions(const Ref<Hint>& hand)
     if (!player)
         return;
     const int swipe = rules.road.is_x ? ActionData::TYPE_SWIPE_VERTICAL : ActionData::TYPE_SWIPE_HORIZONTAL;
+    constexpr double AHEAD = 170; // so that the hand doesn't cover the player
+    hand->SetOffset(rules.road.is_x ? AHEAD : 0, rules.road.is_x ? 0 : -AHEAD);
     hand->Add2(player->driver.con_controls ? int(ActionData::TYPE_CLICK) : swipe, ObjectTypes::TYPE_PLAYER,
                ObjectSubType::TYPE_PLAYER);
 }

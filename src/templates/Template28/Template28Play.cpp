@@ -99,7 +99,9 @@ void Template28Play::InitHint(const Ref<Hint>& hint)
 
 void Template28Play::RefreshHintActions(const Ref<Hint>& hint)
 {
-    hint->Add2(ActionData::TYPE_SWIPE_DIAGONAL, wheel->type, wheel->subtype);
+    // Down the rim on the right: a swipe across the hub doesn't turn the wheel.
+    hint->SetOffset(0.4 * wheel->wof_spinPart->BoundsIn(this).width, 0);
+    hint->Add2(ActionData::TYPE_SWIPE_VERTICAL, wheel->type, wheel->subtype);
 }
 
 void Template28Play::Update(double dt)

@@ -250,6 +250,7 @@ void Template45Play::Update(double dt)
     }
     CheckPhotoButton();
     CheckForRemovedItems();
+    hint->stays_in_scene = placed.items.empty();
 }
 
 void Template45Play::UpdateDressupMode()

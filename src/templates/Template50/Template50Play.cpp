@@ -140,6 +140,8 @@ void Template50Play::RefreshHintActions(const Ref<Hint>& hand)
         return;
     const int swipe =
         player->across.is_x ? ActionData::TYPE_SWIPE_HORIZONTAL : ActionData::TYPE_SWIPE_VERTICAL;
+    constexpr double AHEAD = 170; // so that the hand doesn't cover the player
+    hand->SetOffset(player->across.is_x ? 0 : AHEAD, player->across.is_x ? -AHEAD : 0);
     hand->Add2(player->driver.con_controls ? int(ActionData::TYPE_CLICK) : swipe, ObjectTypes::TYPE_PLAYER,
                ObjectSubType::TYPE_MAIN_PLAYER);
 }
