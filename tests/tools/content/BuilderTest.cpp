@@ -32,8 +32,9 @@ public:
              {"src/framework/Scene/Scene.kinds.xml", "src/framework/Scene/TimeLimit.kinds.xml",
               "src/templates/Template20/Template20.kinds.xml"})
             Write(kinds, Files::ReadText(ProjectFile(kinds)));
-        Write("src/Settings.cpp",
-              R"("all" "colour" "give_coins" "give_exp" "idle_ani" "keyword" "rows" "scene_link" "value")");
+        Write(
+            "src/Settings.cpp",
+            R"("all" "colour" "frame" "give_coins" "give_exp" "idle_ani" "keyword" "price" "rows" "scene_link" "value")");
     }
     void TearDown() override { std::filesystem::current_path(before); }
 
@@ -330,13 +331,10 @@ TEST_F(BuilderTest, TheManualsSampleBranchIsComplete)
     const size_t start = manual.find("<branch id="), end = manual.find("```", start);
     ASSERT_NE(end, std::string::npos);
 
-    for (const std::string folder : {"", "content", "content/branches"}) {
-        std::filesystem::create_directories("project/" + folder);
-        for (const std::string name :
-             {"src", "tools", "node_modules", "palette.clips.xml", "music", "shared.xml", "props.clips.xml"})
-            if (const std::string path = Files::Join(folder, name); Files::Exists(ProjectFile(path)))
-                std::filesystem::create_symlink(ProjectFile(path), "project/" + path);
-    }
+    std::filesystem::create_directories("project/content/branches");
+    for (const char* shared : {"src", "tools", "node_modules", "content/palette.clips.xml", "content/music",
+                               "content/branches/shared.xml", "content/branches/props.clips.xml"})
+        std::filesystem::create_symlink(ProjectFile(shared), std::string("project/") + shared);
     std::filesystem::current_path("project");
     Write("content/branches/sample/content.xml", manual.substr(start, end - start));
     EXPECT_EQ(Build(), "");
