@@ -18,10 +18,10 @@ namespace
 constexpr double BEAT = 1.0 / 60;
 
 /// The art that effects name.
-class Effects : public testing::Test
+class VisualEffectsTest : public testing::Test
 {
 protected:
-    Effects()
+    VisualEffectsTest()
     {
         const std::string_view markup = R"(<clips>
             <clip name="particle_mc"><rect x="-25" y="-20" width="50" height="40"/></clip>
@@ -33,7 +33,7 @@ protected:
         </clips>)";
         ClipLibrary::SetApplication(ClipLibrary::ReadOwn(Bytes(markup.begin(), markup.end())));
     }
-    ~Effects() override { ClipLibrary::SetApplication(nullptr); }
+    ~VisualEffectsTest() override { ClipLibrary::SetApplication(nullptr); }
 
     static Ref<SettingData> Setting(const std::string& effect, SettingData::Items more = {},
                                     const std::string& keyword = "visual_effect")
@@ -71,7 +71,7 @@ struct Playing
 
 } // namespace
 
-TEST_F(Effects, EmitBurstsAndStreams)
+TEST_F(VisualEffectsTest, EmitBurstsAndStreams)
 {
     struct
     {
@@ -102,7 +102,7 @@ TEST_F(Effects, EmitBurstsAndStreams)
     }
 }
 
-TEST_F(Effects, TogetherHaveALimitedNumberOfParticles)
+TEST_F(VisualEffectsTest, TogetherHaveALimitedNumberOfParticles)
 {
     DisplayObject::FreeReleased();
     std::vector<Ref<ParticleSystem>> systems;
@@ -124,7 +124,7 @@ TEST_F(Effects, TogetherHaveALimitedNumberOfParticles)
     DisplayObject::FreeReleased();
 }
 
-TEST_F(Effects, MoveParticlesByFramesAndEndThemBySeconds)
+TEST_F(VisualEffectsTest, MoveParticlesByFramesAndEndThemBySeconds)
 {
     const auto system = Make<ParticleSystem>("stream", 0, 0, ParticleData{10, 50, 100});
     system->AddParticles({100, 100}, {3, 0}, {});
@@ -145,7 +145,7 @@ TEST_F(Effects, MoveParticlesByFramesAndEndThemBySeconds)
     EXPECT_EQ(system->Count(), 0);
 }
 
-TEST_F(Effects, UseParticlesAgain)
+TEST_F(VisualEffectsTest, UseParticlesAgain)
 {
     const auto system = Make<ParticleSystem>("explode", 50, 50);
     std::vector<DisplayObject*> first;
@@ -168,7 +168,7 @@ TEST_F(Effects, UseParticlesAgain)
     EXPECT_TRUE(system->IsCompleted());
 }
 
-TEST_F(Effects, RunWithoutAllocating)
+TEST_F(VisualEffectsTest, RunWithoutAllocating)
 {
     Playing play;
     const auto idle = Setting("watter", {{"bound_width", "90"}}, "idle_visual_effect");
@@ -186,7 +186,7 @@ TEST_F(Effects, RunWithoutAllocating)
         EXPECT_GT(system->particles.size(), 10u);
 }
 
-TEST_F(Effects, UseParticlesAgainWhoseImageIsASound)
+TEST_F(VisualEffectsTest, UseParticlesAgainWhoseImageIsASound)
 {
     const auto system = Make<ParticleSystem>("sparkle", 0, 0);
     system->resource = Make<Resource>();
@@ -201,7 +201,7 @@ TEST_F(Effects, UseParticlesAgainWhoseImageIsASound)
     EXPECT_EQ(AllocationsOf(burst), 0);
 }
 
-TEST_F(Effects, DropParticlesThatHaveLeftTheStage)
+TEST_F(VisualEffectsTest, DropParticlesThatHaveLeftTheStage)
 {
     const auto lives_on = [](Point from, Point velocity) {
         const auto system = Make<ParticleSystem>("sparkle", 0, 0, ParticleData{10, 5, 50});
@@ -216,7 +216,7 @@ TEST_F(Effects, DropParticlesThatHaveLeftTheStage)
     EXPECT_FALSE(lives_on({-300, 300}, {500, 0}));
 }
 
-TEST_F(Effects, AppearJustAboveTheirOwner)
+TEST_F(VisualEffectsTest, AppearJustAboveTheirOwner)
 {
     Playing play;
     const auto setting = Setting("sparkle", {{"anchor_x", "20"}, {"anchor_y", "-10"}, {"bound_width", "2"}});
@@ -251,7 +251,7 @@ TEST_F(Effects, AppearJustAboveTheirOwner)
     EXPECT_EQ(play.layer->GetParticleSystems().size(), 2u);
 }
 
-TEST_F(Effects, LetFireworksGoOnceTheyHaveBurst)
+TEST_F(VisualEffectsTest, LetFireworksGoOnceTheyHaveBurst)
 {
     Playing play;
     play.layer->PlayEffect(
@@ -265,7 +265,7 @@ TEST_F(Effects, LetFireworksGoOnceTheyHaveBurst)
     EXPECT_EQ(play.container->Count(), 3);
 }
 
-TEST_F(Effects, ShowTheCorrectClipOnceForEachPlay)
+TEST_F(VisualEffectsTest, ShowTheCorrectClipOnceForEachPlay)
 {
     Playing play;
     for (int i = 0; i < 2; i++) {
@@ -280,7 +280,7 @@ TEST_F(Effects, ShowTheCorrectClipOnceForEachPlay)
     }
 }
 
-TEST_F(Effects, ShakeAndPutBack)
+TEST_F(VisualEffectsTest, ShakeAndPutBack)
 {
     const auto scene = Make<EffectScene>();
     const auto layer = Make<VisualEffects>();

@@ -21,7 +21,7 @@ double ThicknessAt(SwipeTrail& trail, int x)
     return covered;
 }
 
-TEST(SwipeTrail, TapersAndShrinksFromItsTailAfterTheFingerIsLifted)
+TEST(StrokesSwipeTrail, TapersAndShrinksFromItsTailAfterTheFingerIsLifted)
 {
     const auto trail = Make<SwipeTrail>();
     const auto touch = Make<InputPoint>();
@@ -44,7 +44,7 @@ TEST(SwipeTrail, TapersAndShrinksFromItsTailAfterTheFingerIsLifted)
     EXPECT_TRUE(trail->Bounds().IsEmpty());
 }
 
-TEST(StrokeCut, CropsEachSideToThePictureInsideItsMask)
+TEST(StrokesCut, CropsEachSideToThePictureInsideItsMask)
 {
     const auto picture = Make<Picture>(100, 60); // its upper half is transparent
     picture->Fill({0, 30, 100, 30}, 0xFF00FF00);

@@ -34,7 +34,7 @@ bool IsEnabled(const Ref<PlayMapTemplate>& map)
     return map && map->state == PlayMapTemplate::STAT_ENABLED;
 }
 
-TEST(MainMap, FriendsRiseAndCanBePickedOnlyAfterTheStartAndOnlyOnce)
+TEST(MoreAppsMainMap, FriendsRiseAndCanBePickedOnlyAfterTheStartAndOnlyOnce)
 {
     WorldMap world;
     world.ShowWindow();
@@ -63,7 +63,7 @@ TEST(MainMap, FriendsRiseAndCanBePickedOnlyAfterTheStartAndOnlyOnce)
     EXPECT_EQ(world.Playings("wind-light-blowing"), 1);
 }
 
-TEST(MainMap, ACloudBeginsPartWayAndComesBackFromTheRight)
+TEST(MoreAppsMainMap, ACloudBeginsPartWayAndComesBackFromTheRight)
 {
     const WorldMap world;
     const auto cloud = Make<PlayMainMapCloud>(
@@ -76,7 +76,7 @@ TEST(MainMap, ACloudBeginsPartWayAndComesBackFromTheRight)
     EXPECT_NEAR(cloud->X(), start, 1e-6);
 }
 
-TEST(WorldMapWindow, ThePickedFriendFloatsDownWithoutAJumpAndLands)
+TEST(MoreAppsTest, ThePickedFriendFloatsDownWithoutAJumpAndLands)
 {
     WorldMap world;
     const Ref<PlayCharacter> bunny = PickBunny(world);
@@ -103,7 +103,7 @@ TEST(WorldMapWindow, ThePickedFriendFloatsDownWithoutAJumpAndLands)
     EXPECT_EQ(SoundManager::current_soundtrack->name, "Soundtrack-easy-comedy");
 }
 
-TEST(WorldMapWindow, AFaceOfTheBarLeadsThroughCloudsToItsMapAndTheOldPicturesGo)
+TEST(MoreAppsTest, AFaceOfTheBarLeadsThroughCloudsToItsMapAndTheOldPicturesGo)
 {
     WorldMap world;
     PickBunny(world);
@@ -130,7 +130,7 @@ TEST(WorldMapWindow, AFaceOfTheBarLeadsThroughCloudsToItsMapAndTheOldPicturesGo)
     EXPECT_EQ(window.map_branches->state, PlayMapTemplate::STAT_OPENING_BRANCH);
 }
 
-TEST(WorldMapWindow, WithoutItsPicturesItsSlideAndOneFigureTheChildStillArrives)
+TEST(MoreAppsTest, WithoutItsPicturesItsSlideAndOneFigureTheChildStillArrives)
 {
     WorldMap world([](Value& document) {
         for (Value entry : document["resources"].Items())

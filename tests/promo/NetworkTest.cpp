@@ -12,7 +12,7 @@ using namespace Velm;
 using Quibbo::CheckInternet;
 using Runtime::Make;
 
-TEST(CheckInternet, AsksTheProbeThreeTimesAndTheWebSiteTwice)
+TEST(NetworkCheckInternet, AsksTheProbeThreeTimesAndTheWebSiteTwice)
 {
     for (const int last_status : {200, 500}) {
         TestApplication test;
@@ -34,7 +34,7 @@ TEST(CheckInternet, AsksTheProbeThreeTimesAndTheWebSiteTwice)
     }
 }
 
-TEST(AppStoreSearch, TheBundleIdWinsOverTheTitleAndAFailureIsNoMatch)
+TEST(NetworkAppStoreSearch, TheBundleIdWinsOverTheTitleAndAFailureIsNoMatch)
 {
     const std::string titled =
         R"({"bundleId":"other","trackName":"Cat & Dog #1","ipadScreenshotUrls":["t"]})";

@@ -46,7 +46,7 @@ struct PanelScene : PlayedBranch<Kind>
     }
 };
 
-struct DressUpScene : PanelScene<Template31Play>
+struct CategoryScenesDressUp : PanelScene<Template31Play>
 {
     static constexpr Point HEAD = {600, 200}, BODY = {600, 400};
 
@@ -63,7 +63,7 @@ struct DressUpScene : PanelScene<Template31Play>
     int Worn(int category) { return scene->targets[category] ? scene->targets[category]->img_res->id : 0; }
 };
 
-TEST_F(DressUpScene, ACategoryWearsOneItemAndKeepsIt)
+TEST_F(CategoryScenesDressUp, ACategoryWearsOneItemAndKeepsIt)
 {
     Begin(On("first_item"));
     EXPECT_EQ(Worn(0), RED);
@@ -85,7 +85,7 @@ TEST_F(DressUpScene, ACategoryWearsOneItemAndKeepsIt)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(DressUpScene, RestoredItemsShowAlsoInAClosedCategoryAndUnknownOnesAreSkipped)
+TEST_F(CategoryScenesDressUp, RestoredItemsShowAlsoInAClosedCategoryAndUnknownOnesAreSkipped)
 {
     SavedData::Set("Category_0_Scene_id_10_ItemUsed", 99);
     SavedData::Set("Category_1_Scene_id_10_ItemUsed", 1);
@@ -95,7 +95,7 @@ TEST_F(DressUpScene, RestoredItemsShowAlsoInAClosedCategoryAndUnknownOnesAreSkip
     EXPECT_NEAR(scene->targets[1]->ScaleX(), 1, 0.01);
 }
 
-TEST_F(DressUpScene, OnlyAShortSteadyTouchIsATap)
+TEST_F(CategoryScenesDressUp, OnlyAShortSteadyTouchIsATap)
 {
     const std::pair<std::vector<Point>, bool> cases[] = {
         {{{14, 0}}, true}, {{{15, 0}}, false}, {{{0, 3}, {0, 6}}, true}, {{{0, 4}}, false}};
@@ -112,7 +112,7 @@ TEST_F(DressUpScene, OnlyAShortSteadyTouchIsATap)
     }
 }
 
-TEST_F(DressUpScene, AnItemIsPaidForOnceAndIsOnTheDeviceAtOnce)
+TEST_F(CategoryScenesDressUp, AnItemIsPaidForOnceAndIsOnTheDeviceAtOnce)
 {
     Begin();
     SavedData::coins = 4;
@@ -147,14 +147,14 @@ TEST_F(DressUpScene, AnItemIsPaidForOnceAndIsOnTheDeviceAtOnce)
     EXPECT_EQ(Card(3)->Price(), 0);
 }
 
-TEST_F(DressUpScene, AKillInAnyFrameOfAPurchaseLeavesTheCoinsOrTheItem)
+TEST_F(CategoryScenesDressUp, AKillInAnyFrameOfAPurchaseLeavesTheCoinsOrTheItem)
 {
     Begin();
     ExpectEveryKillToLeaveTheCoinsOrTheItem(*this, *Card(1), *scene->buy_window->buy_btn, 5,
                                             "Category_0_Item_1_Scene_id_10", "1");
 }
 
-TEST_F(DressUpScene, AnItemThatIsStillFlyingIsDrawnIntoTheSmartObjectAtItsPlace)
+TEST_F(CategoryScenesDressUp, AnItemThatIsStillFlyingIsDrawnIntoTheSmartObjectAtItsPlace)
 {
     Begin("", Object("smart_obj", 29, GREEN, BODY));
     Tap(Card(2));
@@ -165,7 +165,7 @@ TEST_F(DressUpScene, AnItemThatIsStillFlyingIsDrawnIntoTheSmartObjectAtItsPlace)
     EXPECT_NEAR(dressed.height, 261, 1);
 }
 
-TEST_F(DressUpScene, NextCountsOnce)
+TEST_F(CategoryScenesDressUp, NextCountsOnce)
 {
     AddFile("5.mp3", EncodeSound(std::vector<float>(44100, 0.1f), SoundKind::WAV, 1)); // lasts a second
     Begin(Setting("completed_sound", "res5", "sound_res"), Object("smart_obj", 29, GREEN, BODY));
@@ -179,7 +179,7 @@ TEST_F(DressUpScene, NextCountsOnce)
     EXPECT_EQ(ResourceList::GetResource(GREEN)->new_bitmap_data, dressed) << "drawn again while it fades";
 }
 
-TEST_F(DressUpScene, ThePhotoDressesTheSmartObjectAndBackPlaysAgain)
+TEST_F(CategoryScenesDressUp, ThePhotoDressesTheSmartObjectAndBackPlaysAgain)
 {
     Begin(On("click_to_complete"), Object("smart_obj", 29, GREEN, BODY));
     Pick(0, 2);
@@ -192,14 +192,14 @@ TEST_F(DressUpScene, ThePhotoDressesTheSmartObjectAndBackPlaysAgain)
     EXPECT_EQ(Worn(0), BLUE);
 }
 
-TEST_F(DressUpScene, SurvivesRoughPlay)
+TEST_F(CategoryScenesDressUp, SurvivesRoughPlay)
 {
     Begin(On("click_to_complete") + On("first_item") + Setting("animated_objects", "0"));
     ExpectToSurviveRandomFingers();
     ExpectToSurviveHostileDocuments();
 }
 
-struct StickerScene : PanelScene<Template33Play>
+struct CategoryScenesStickers : PanelScene<Template33Play>
 {
     static constexpr Point MIDDLE = {662, 384};
     static constexpr const char* ADDRESS = "https://example.org/?a=1&b=\"2\"";
@@ -229,7 +229,7 @@ struct StickerScene : PanelScene<Template33Play>
     }
 };
 
-TEST_F(StickerScene, TheLayoutOutlastsLeavingInTheMiddle)
+TEST_F(CategoryScenesStickers, TheLayoutOutlastsLeavingInTheMiddle)
 {
     Begin();
     Place(1, {400, 200});
@@ -246,7 +246,7 @@ TEST_F(StickerScene, TheLayoutOutlastsLeavingInTheMiddle)
     EXPECT_EQ(scene->usedItems[1]->settings->GetValue("note", "value"), ADDRESS);
 }
 
-TEST_F(StickerScene, AStickerOnThePanelFliesBack)
+TEST_F(CategoryScenesStickers, AStickerOnThePanelFliesBack)
 {
     Begin();
     Place(0, {320, 50});
@@ -257,7 +257,7 @@ TEST_F(StickerScene, AStickerOnThePanelFliesBack)
     EXPECT_EQ(scene->usedItems[0]->Position(), MIDDLE);
 }
 
-TEST_F(StickerScene, TheFingerThatDropsAStickerDecidesAboutTheBin)
+TEST_F(CategoryScenesStickers, TheFingerThatDropsAStickerDecidesAboutTheBin)
 {
     Begin();
     Use(Card(0));
@@ -273,7 +273,7 @@ TEST_F(StickerScene, TheFingerThatDropsAStickerDecidesAboutTheBin)
     }
 }
 
-TEST_F(StickerScene, BrokenEntriesAreSkippedAndTheRestIsNumberedAnew)
+TEST_F(CategoryScenesStickers, BrokenEntriesAreSkippedAndTheRestIsNumberedAnew)
 {
     const auto entry = [](Value picture, Value x, const char* settings) {
         return Value::NewList({picture, x, 300.0, 2.0, 2.0, 30.0, settings});
@@ -292,7 +292,7 @@ TEST_F(StickerScene, BrokenEntriesAreSkippedAndTheRestIsNumberedAnew)
     EXPECT_EQ(SavedData::Get("_Scene_id_10_ItemPos1"), entry(BLUE, 500.0, "<settings></settings>"));
 }
 
-TEST_F(StickerScene, ABoughtStickerNeedsASecondTap)
+TEST_F(CategoryScenesStickers, ABoughtStickerNeedsASecondTap)
 {
     Begin();
     SavedData::coins = 10;
@@ -306,14 +306,14 @@ TEST_F(StickerScene, ABoughtStickerNeedsASecondTap)
     EXPECT_EQ(scene->usedItems.size(), 1u);
 }
 
-TEST_F(StickerScene, AKillInAnyFrameOfAPurchaseLeavesTheCoinsOrTheItem)
+TEST_F(CategoryScenesStickers, AKillInAnyFrameOfAPurchaseLeavesTheCoinsOrTheItem)
 {
     Begin();
     ExpectEveryKillToLeaveTheCoinsOrTheItem(*this, *Card(2), *scene->buy_window->buy_btn, 10,
                                             "Category_0_Item_2_Scene_id_10", "1");
 }
 
-TEST_F(StickerScene, LeavingWhileAStickerAppearsKeepsItsShape)
+TEST_F(CategoryScenesStickers, LeavingWhileAStickerAppearsKeepsItsShape)
 {
     const std::string sticker =
         Object("gameplay_obj", 18, RED, {}, Items("appear_ani", {{"keyword", "elastic_in"}}),
@@ -332,7 +332,7 @@ TEST_F(StickerScene, LeavingWhileAStickerAppearsKeepsItsShape)
     EXPECT_NEAR(restored->Rotation(), 30, 0.001);
 }
 
-TEST_F(StickerScene, NoInterruptionLeavesAStickerUnderThePanel)
+TEST_F(CategoryScenesStickers, NoInterruptionLeavesAStickerUnderThePanel)
 {
     Begin();
     Tap(Card(0));
@@ -355,7 +355,7 @@ TEST_F(StickerScene, NoInterruptionLeavesAStickerUnderThePanel)
     EXPECT_EQ(Stickers(), (Layout{{RED, MIDDLE}}));
 }
 
-TEST_F(StickerScene, WithoutCategoriesItCanBeLeftAndKeepsTheLayout)
+TEST_F(CategoryScenesStickers, WithoutCategoriesItCanBeLeftAndKeepsTheLayout)
 {
     SavedData::Set("_Scene_id_10_ItemLength", 3);
     Play(33, "", "");
@@ -364,7 +364,7 @@ TEST_F(StickerScene, WithoutCategoriesItCanBeLeftAndKeepsTheLayout)
     EXPECT_EQ(SavedData::GetInt("_Scene_id_10_ItemLength"), 3);
 }
 
-TEST_F(StickerScene, TheItemsTakeThePlaceOfAHiddenCategoryColumn)
+TEST_F(CategoryScenesStickers, TheItemsTakeThePlaceOfAHiddenCategoryColumn)
 {
     Begin(Setting("categories", "0"));
     Tap(Point{110, 190});
@@ -372,7 +372,7 @@ TEST_F(StickerScene, TheItemsTakeThePlaceOfAHiddenCategoryColumn)
     EXPECT_EQ(Stickers(), (Layout{{RED, MIDDLE}}));
 }
 
-TEST_F(StickerScene, SurvivesRoughPlay)
+TEST_F(CategoryScenesStickers, SurvivesRoughPlay)
 {
     Begin(On("click_to_complete") + On("categories"));
     ExpectToSurviveRandomFingers();

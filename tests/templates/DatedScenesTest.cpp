@@ -68,7 +68,7 @@ struct DatedScene : PlayedBranch<Kind>
     bool IsLeft() const { return this->window->game != this->scene; }
 };
 
-struct WheelScene : DatedScene<Template28Play>
+struct DatedScenesWheel : DatedScene<Template28Play>
 {
     static constexpr Point HUB = {400, 400};
 
@@ -99,7 +99,7 @@ struct WheelScene : DatedScene<Template28Play>
     }
 };
 
-struct BonusScene : DatedScene<Template32Play>
+struct DatedScenesBonus : DatedScene<Template32Play>
 {
     void Play(const std::string& objects = "")
     {
@@ -128,7 +128,7 @@ struct BonusScene : DatedScene<Template32Play>
     }
 };
 
-struct HarvestScene : DatedScene<Template49Play>
+struct DatedScenesHarvest : DatedScene<Template49Play>
 {
     static constexpr Point FIRST_CROP = {300, 300}, SECOND_CROP = {600, 300};
 
@@ -153,7 +153,7 @@ struct HarvestScene : DatedScene<Template49Play>
 
 } // namespace
 
-TEST_F(WheelScene, AWeakSwipeWinsNothingAndGoodOnesStartWithinTheirLimits)
+TEST_F(DatedScenesWheel, AWeakSwipeWinsNothingAndGoodOnesStartWithinTheirLimits)
 {
     Play();
     Swipe(80);
@@ -166,7 +166,7 @@ TEST_F(WheelScene, AWeakSwipeWinsNothingAndGoodOnesStartWithinTheirLimits)
     }
 }
 
-TEST_F(WheelScene, StopsClearOfABorderAndPaysThatSector)
+TEST_F(DatedScenesWheel, StopsClearOfABorderAndPaysThatSector)
 {
     constexpr int BY_ROTATION[] = {10, 100, 10, 150, 10, 500, 10, 50};
     std::set<int> prizes;
@@ -183,7 +183,7 @@ TEST_F(WheelScene, StopsClearOfABorderAndPaysThatSector)
     EXPECT_GE(prizes.size(), 3u);
 }
 
-TEST_F(WheelScene, AKillKeepsPrizeAndCoolDownOrNeither)
+TEST_F(DatedScenesWheel, AKillKeepsPrizeAndCoolDownOrNeither)
 {
     Play("3");
     Swipe(400);
@@ -203,7 +203,7 @@ TEST_F(WheelScene, AKillKeepsPrizeAndCoolDownOrNeither)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(WheelScene, EveryFrameOfAWinIsSafeToKill)
+TEST_F(DatedScenesWheel, EveryFrameOfAWinIsSafeToKill)
 {
     for (const bool saves_always : {false, true}) {
         Forget();
@@ -214,7 +214,7 @@ TEST_F(WheelScene, EveryFrameOfAWinIsSafeToKill)
     }
 }
 
-TEST_F(WheelScene, TheCoolDownFollowsTheClockAndWaitingGivesOnlyOneSpin)
+TEST_F(DatedScenesWheel, TheCoolDownFollowsTheClockAndWaitingGivesOnlyOneSpin)
 {
     Play();
     Win();
@@ -234,7 +234,7 @@ TEST_F(WheelScene, TheCoolDownFollowsTheClockAndWaitingGivesOnlyOneSpin)
     EXPECT_TRUE(Is(Template28Play::STATE_NOT_ALLOWED));
 }
 
-TEST_F(WheelScene, CanBeSpunWithoutAnObjectAndSurvivesRoughPlay)
+TEST_F(DatedScenesWheel, CanBeSpunWithoutAnObjectAndSurvivesRoughPlay)
 {
     PlayedBranch::Play(28, Setting("spin_time", "0"), "");
     Win();
@@ -243,7 +243,7 @@ TEST_F(WheelScene, CanBeSpunWithoutAnObjectAndSurvivesRoughPlay)
     ExpectToSurviveHostileDocuments();
 }
 
-TEST_F(BonusScene, PaysEachDayOnceAndStartsAgainAfterAMissedOne)
+TEST_F(DatedScenesBonus, PaysEachDayOnceAndStartsAgainAfterAMissedOne)
 {
     int day = 0;
     for (const int reward : {100, 250, 400, 700, 1300, 2500, 4900, 4900}) {
@@ -254,7 +254,7 @@ TEST_F(BonusScene, PaysEachDayOnceAndStartsAgainAfterAMissedOne)
     EXPECT_EQ(Visit(MIDNIGHT + (day + 1) * DAY), 100);
 }
 
-TEST_F(BonusScene, EveryFrameOfACollectionIsSafeToKill)
+TEST_F(DatedScenesBonus, EveryFrameOfACollectionIsSafeToKill)
 {
     for (const bool saves_always : {false, true}) {
         Forget();
@@ -265,7 +265,7 @@ TEST_F(BonusScene, EveryFrameOfACollectionIsSafeToKill)
     }
 }
 
-TEST_F(BonusScene, ACardCollectedAfterMidnightCountsForTheDayBefore)
+TEST_F(DatedScenesBonus, ACardCollectedAfterMidnightCountsForTheDayBefore)
 {
     SetClock(MIDNIGHT - 3 * SECOND);
     Play();
@@ -275,7 +275,7 @@ TEST_F(BonusScene, ACardCollectedAfterMidnightCountsForTheDayBefore)
     EXPECT_EQ(Visit(MIDNIGHT + HOUR), 250);
 }
 
-TEST_F(BonusScene, OnlyTodaysCardCollectsAndOnlyOnce)
+TEST_F(DatedScenesBonus, OnlyTodaysCardCollectsAndOnlyOnce)
 {
     SavedData::Set("DaysInARow", -70);
     SavedData::Set("NextDay", 20'000);
@@ -288,7 +288,7 @@ TEST_F(BonusScene, OnlyTodaysCardCollectsAndOnlyOnce)
     EXPECT_EQ(SavedData::coins, 250);
 }
 
-TEST_F(BonusScene, ACollectedDayPaysNothingEvenIfTheSceneOpens)
+TEST_F(DatedScenesBonus, ACollectedDayPaysNothingEvenIfTheSceneOpens)
 {
     EXPECT_EQ(Visit(MIDNIGHT), 100);
     SetClock(MIDNIGHT + DAY);
@@ -302,7 +302,7 @@ TEST_F(BonusScene, ACollectedDayPaysNothingEvenIfTheSceneOpens)
     EXPECT_EQ(SavedData::coins, 100);
 }
 
-TEST_F(BonusScene, ACardWithALinkLeadsThereInsteadOfPaying)
+TEST_F(DatedScenesBonus, ACardWithALinkLeadsThereInsteadOfPaying)
 {
     Play(Days(Setting("scene_link", To(OTHER))));
     Tap(scene->cards[0]);
@@ -310,7 +310,7 @@ TEST_F(BonusScene, ACardWithALinkLeadsThereInsteadOfPaying)
     EXPECT_EQ(SavedData::coins, 0);
 }
 
-TEST_F(HarvestScene, IsRipeAtFirstAndThenGrowsAcrossRestarts)
+TEST_F(DatedScenesHarvest, IsRipeAtFirstAndThenGrowsAcrossRestarts)
 {
     const std::string crop = Crop(FIRST_CROP, "5", Setting("give_coins", "7"));
     SetClock(MIDNIGHT - 2 * MINUTE);
@@ -338,7 +338,7 @@ TEST_F(HarvestScene, IsRipeAtFirstAndThenGrowsAcrossRestarts)
     EXPECT_EQ(SavedData::coins, 14);
 }
 
-TEST_F(HarvestScene, ACollectedCropGrowsWhileTheChildIsAway)
+TEST_F(DatedScenesHarvest, ACollectedCropGrowsWhileTheChildIsAway)
 {
     const std::string crop = Crop(FIRST_CROP, "5", Setting("click_ani", "rotate_clockwise_click", "keyword"));
     Play(crop);
@@ -349,7 +349,7 @@ TEST_F(HarvestScene, ACollectedCropGrowsWhileTheChildIsAway)
     EXPECT_TRUE(IsRipe());
 }
 
-TEST_F(HarvestScene, TwoCropsCanBeCollectedAtOnce)
+TEST_F(DatedScenesHarvest, TwoCropsCanBeCollectedAtOnce)
 {
     Play(Crop(FIRST_CROP, "5", Setting("give_coins", "7")) +
          Crop(SECOND_CROP, "5", Setting("give_coins", "20")));
@@ -359,7 +359,7 @@ TEST_F(HarvestScene, TwoCropsCanBeCollectedAtOnce)
     EXPECT_EQ(SavedData::coins, 27);
 }
 
-TEST_F(HarvestScene, AKillDuringACollectionKeepsCoinsAndWaitOrNeither)
+TEST_F(DatedScenesHarvest, AKillDuringACollectionKeepsCoinsAndWaitOrNeither)
 {
     const std::string crop = Crop(FIRST_CROP, "5", Setting("click_ani", "rotate_clockwise_click", "keyword"));
     for (const bool is_saved : {false, true}) {
@@ -375,7 +375,7 @@ TEST_F(HarvestScene, AKillDuringACollectionKeepsCoinsAndWaitOrNeither)
     }
 }
 
-TEST_F(HarvestScene, EveryFrameOfACollectionIsSafeToKill)
+TEST_F(DatedScenesHarvest, EveryFrameOfACollectionIsSafeToKill)
 {
     const std::string crop = Crop(FIRST_CROP, "5", Setting("click_ani", "rotate_clockwise_click", "keyword"));
     const std::string key = "scene_id_10_item_id_1_key_id_";
@@ -389,7 +389,7 @@ TEST_F(HarvestScene, EveryFrameOfACollectionIsSafeToKill)
     }
 }
 
-TEST_F(HarvestScene, NoCropIsTakenUnpaidDuringTheFade)
+TEST_F(DatedScenesHarvest, NoCropIsTakenUnpaidDuringTheFade)
 {
     FadeIn(Crop(FIRST_CROP, "5") + Crop(SECOND_CROP, "5"));
     for (int round = 0; round < 2; round++) {
@@ -400,7 +400,7 @@ TEST_F(HarvestScene, NoCropIsTakenUnpaidDuringTheFade)
     EXPECT_EQ(SavedData::coins, 20);
 }
 
-TEST_F(HarvestScene, ACropTappedJustAsANewLevelPopsUpIsPaid)
+TEST_F(DatedScenesHarvest, ACropTappedJustAsANewLevelPopsUpIsPaid)
 {
     app_settings = On("level_up_enabled");
     Play(Crop(FIRST_CROP, "5"));
@@ -412,14 +412,14 @@ TEST_F(HarvestScene, ACropTappedJustAsANewLevelPopsUpIsPaid)
     EXPECT_EQ(SavedData::coins, 10);
 }
 
-TEST_F(HarvestScene, ACropWithoutAWaitRipensAgain)
+TEST_F(DatedScenesHarvest, ACropWithoutAWaitRipensAgain)
 {
     Play(Crop(FIRST_CROP, "0"));
     Tap(FIRST_CROP);
     EXPECT_TRUE(IsRipe());
 }
 
-TEST_F(HarvestScene, WithoutANextButtonItEndsWhenAllWereCollected)
+TEST_F(DatedScenesHarvest, WithoutANextButtonItEndsWhenAllWereCollected)
 {
     const std::string leaving = Setting("disappear_ani", "fade_out", "keyword");
     PlayedBranch::Play(49, "",

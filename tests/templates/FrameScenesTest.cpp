@@ -11,7 +11,7 @@ namespace
 
 using namespace Runtime;
 
-struct StartScene : PlayedBranch<Template0Play>
+struct FrameScenesStart : PlayedBranch<Template0Play>
 {
     /// A branch opens on the scene after its start screen, which is seen on the way back.
     void Reach(const std::string& objects = "", const std::string& more = "")
@@ -22,7 +22,7 @@ struct StartScene : PlayedBranch<Template0Play>
     }
 };
 
-TEST_F(StartScene, ShowsWhatTheBranchHasAndLeadsOn)
+TEST_F(FrameScenesStart, ShowsWhatTheBranchHasAndLeadsOn)
 {
     Reach(Object("image", 0, RED, {100, 300}) + Object("image", 99, RED, {200, 300}) +
           Object("image", 100, RED, {300, 300}));
@@ -33,7 +33,7 @@ TEST_F(StartScene, ShowsWhatTheBranchHasAndLeadsOn)
     EXPECT_EQ(SceneAfter(), PLAYED);
 }
 
-TEST_F(StartScene, OpensTheAboutScreenWhichLeadsBack)
+TEST_F(FrameScenesStart, OpensTheAboutScreenWhichLeadsBack)
 {
     Reach("", Scene(ABOUT, OTHER, 0));
     Tap(scene->btn_about);
@@ -44,7 +44,7 @@ TEST_F(StartScene, OpensTheAboutScreenWhichLeadsBack)
     EXPECT_EQ(SceneAfter(), PLAYED);
 }
 
-TEST_F(StartScene, AsksForARatingAndCanThenBeStarted)
+TEST_F(FrameScenesStart, AsksForARatingAndCanThenBeStarted)
 {
     const Kept<bool> button(RateDialog::rate_button_visible), dialog(Config::show_rate_us);
     Reach();
@@ -62,7 +62,7 @@ TEST_F(StartScene, AsksForARatingAndCanThenBeStarted)
 
 using EndScene = PlayedBranch<Template1Play>;
 
-TEST_F(EndScene, HoldsItsLastFrameUntilItsButtonIsTapped)
+TEST_F(FrameScenesEnd, HoldsItsLastFrameUntilItsButtonIsTapped)
 {
     Play(1, "", Object("image", 0, RED, {100, 300}, Setting("disappear_ani", "fade_out", "keyword")));
     EXPECT_EQ(SceneAfter(4), PLAYED);

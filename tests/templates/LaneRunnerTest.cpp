@@ -13,7 +13,7 @@ using namespace Runtime;
 
 constexpr double ROWS[] = {256, 460.8, 665.6}, COLUMNS[] = {166.4, 499.2, 832};
 
-struct Lanes : PlayedRunner<LaneRunner>
+struct LaneRunnerTest : PlayedRunner<LaneRunner>
 {
     /// Template 24 with a road from right to left, and no object until the test brings one.
     void Rows(const std::string& settings, const std::string& objects)
@@ -31,7 +31,7 @@ struct Lanes : PlayedRunner<LaneRunner>
     LanePlayer& Who() const { return *scene->player; }
 };
 
-TEST_F(Lanes, TheRoadRunsTheWayThatTheKindAndTheDirectionSay)
+TEST_F(LaneRunnerTest, TheRoadRunsTheWayThatTheKindAndTheDirectionSay)
 {
     const struct
     {
@@ -62,7 +62,7 @@ TEST_F(Lanes, TheRoadRunsTheWayThatTheKindAndTheDirectionSay)
     }
 }
 
-TEST_F(Lanes, ARowDropsANewObjectOnlyIfItMovesAway)
+TEST_F(LaneRunnerTest, ARowDropsANewObjectOnlyIfItMovesAway)
 {
     AddFile("6.png", Png(16, 16, 0xFFFFFFFF));
     const struct
@@ -82,7 +82,7 @@ TEST_F(Lanes, ARowDropsANewObjectOnlyIfItMovesAway)
         }
 }
 
-TEST_F(Lanes, TheTimesAreReadAsEachKindReadsThem)
+TEST_F(LaneRunnerTest, TheTimesAreReadAsEachKindReadsThem)
 {
     for (const auto& [kind, value, seconds] :
          {std::tuple{24, "7", 7.0}, {29, "7", 2.0}, {29, "10", 0.5}, {29, "0", 5.5}, {29, "12", 12.0}}) {
@@ -95,7 +95,7 @@ TEST_F(Lanes, TheTimesAreReadAsEachKindReadsThem)
     EXPECT_EQ(SceneAfter(2), NEXT);
 }
 
-TEST_F(Lanes, RowsAreChangedBySwipesTapsAndKeys)
+TEST_F(LaneRunnerTest, RowsAreChangedBySwipesTapsAndKeys)
 {
     Rows("", Player({200, 100}) + Player({240, 80}));
     EXPECT_NEAR(Who().Y(), ROWS[1], 1e-6);
@@ -131,7 +131,7 @@ TEST_F(Lanes, RowsAreChangedBySwipesTapsAndKeys)
     expect_lane(2);
 }
 
-TEST_F(Lanes, ColumnsAreChangedOnlyByKeysAndByTouchesOnThePlayer)
+TEST_F(LaneRunnerTest, ColumnsAreChangedOnlyByKeysAndByTouchesOnThePlayer)
 {
     Start(29, "", Player({400, 600}));
     Drag({700, 300}, {760, 300});
@@ -145,7 +145,7 @@ TEST_F(Lanes, ColumnsAreChangedOnlyByKeysAndByTouchesOnThePlayer)
     EXPECT_NEAR(Who().X(), COLUMNS[1], 1e-6);
 }
 
-TEST_F(Lanes, FreeSteeringKeepsAllPartsOnTheScreenAndGlidesOn)
+TEST_F(LaneRunnerTest, FreeSteeringKeepsAllPartsOnTheScreenAndGlidesOn)
 {
     Rows(On("controls"), Player({200, 400}) + Player({300, 440}));
     PressKey(Key::D);
@@ -161,7 +161,7 @@ TEST_F(Lanes, FreeSteeringKeepsAllPartsOnTheScreenAndGlidesOn)
     EXPECT_NEAR(released - Who().X(), 25 * 4.4, 0.01); // 0.9 + 0.8 ... + 0.2 of a step
 }
 
-TEST_F(Lanes, GoodObjectsPayOnce)
+TEST_F(LaneRunnerTest, GoodObjectsPayOnce)
 {
     for (const int kind : {24, 29}) {
         Start(kind, "", Player({500, 460}) + Good(Setting("coin_value", "7")));
@@ -173,7 +173,7 @@ TEST_F(Lanes, GoodObjectsPayOnce)
     }
 }
 
-TEST_F(Lanes, TheLastLifeOpensThePopUpAndAContinueGivesOneBackButNoTime)
+TEST_F(LaneRunnerTest, TheLastLifeOpensThePopUpAndAContinueGivesOneBackButNoTime)
 {
     for (const int kind : {24, 29}) {
         Start(kind, "", Player({500, 460}) + Hearts(2) + Bad());
@@ -203,7 +203,7 @@ TEST_F(Lanes, TheLastLifeOpensThePopUpAndAContinueGivesOneBackButNoTime)
     }
 }
 
-TEST_F(Lanes, ALifePickupComesOnlyForAMissingLifeAndGivesItBack)
+TEST_F(LaneRunnerTest, ALifePickupComesOnlyForAMissingLifeAndGivesItBack)
 {
     Rows(Setting("add_interval", "1"), Player({200, 460}) + Hearts(2) + Bad() + Good("", HEART));
     const auto pickups_among = [&](int picks, double waited) {
@@ -229,7 +229,7 @@ TEST_F(Lanes, ALifePickupComesOnlyForAMissingLifeAndGivesItBack)
     EXPECT_EQ(HeartsShown(), 2);
 }
 
-TEST_F(Lanes, ShotsWearABadObjectDownAndPayOnlyInColumns)
+TEST_F(LaneRunnerTest, ShotsWearABadObjectDownAndPayOnlyInColumns)
 {
     for (const auto& [kind, target, pay] : {std::tuple{24, Point{900, 460}, 0}, {29, Point{200, 0}, 3}}) {
         Start(kind, Setting("direction", "0"),
@@ -252,7 +252,7 @@ TEST_F(Lanes, ShotsWearABadObjectDownAndPayOnlyInColumns)
     }
 }
 
-TEST_F(Lanes, ShotsStartAtThePlayerOnAWideScreen)
+TEST_F(LaneRunnerTest, ShotsStartAtThePlayerOnAWideScreen)
 {
     UseScreen(1366, 768);
     Rows("", Player({200, 460}) + Bullet({260, 460}));
@@ -263,7 +263,7 @@ TEST_F(Lanes, ShotsStartAtThePlayerOnAWideScreen)
     EXPECT_NEAR(scene->bullets[0]->X() - Who().X(), 60 + 2000.0 / 60, 0.01);
 }
 
-TEST_F(Lanes, PauseAndBackgroundStopTheRoadAndAFingerLiftedMeanwhileSteersNoFurther)
+TEST_F(LaneRunnerTest, PauseAndBackgroundStopTheRoadAndAFingerLiftedMeanwhileSteersNoFurther)
 {
     for (const int kind : {24, 29}) {
         Start(kind, On("controls"), Player({100, 460}, Setting("movement_speed", "0.5")) + Good());
@@ -288,7 +288,7 @@ TEST_F(Lanes, PauseAndBackgroundStopTheRoadAndAFingerLiftedMeanwhileSteersNoFurt
     }
 }
 
-TEST_F(Lanes, TheRoadCoversEveryScreenAndMovesEvenly)
+TEST_F(LaneRunnerTest, TheRoadCoversEveryScreenAndMovesEvenly)
 {
     for (const Point screen : {Point{1024, 768}, {1366, 768}, {1600, 720}, {1280, 1024}})
         for (const auto& [kind, direction] : {std::pair{24, "0"}, {24, "1"}, {29, "0"}, {29, "1"}}) {
@@ -316,7 +316,7 @@ TEST_F(Lanes, TheRoadCoversEveryScreenAndMovesEvenly)
         }
 }
 
-TEST_F(Lanes, WhatHasFadedDoesNotComeBackWhenTheSceneEnds)
+TEST_F(LaneRunnerTest, WhatHasFadedDoesNotComeBackWhenTheSceneEnds)
 {
     Rows("", Player({500, 460}) + Hearts(2) + Bad(Fades()));
     const auto object = Crash();
@@ -328,7 +328,7 @@ TEST_F(Lanes, WhatHasFadedDoesNotComeBackWhenTheSceneEnds)
     }));
 }
 
-TEST_F(Lanes, IsWonOnTimeAndItsNextButtonWorks)
+TEST_F(LaneRunnerTest, IsWonOnTimeAndItsNextButtonWorks)
 {
     Rows(Setting("game_time", "1") + On("next_button"), Player({200, 460}));
     ASSERT_TRUE(Await([&] { return scene->state == TemplatePlay::STAT_WAITING_NEXT; }));
@@ -340,11 +340,11 @@ TEST_F(Lanes, IsWonOnTimeAndItsNextButtonWorks)
     EXPECT_TRUE(Await([&] { return window->game->template_data->scene_id == NEXT; })); // it has no player
 }
 
-struct RoughLanes : Lanes, testing::WithParamInterface<int>
+struct LaneRunnerRough : LaneRunnerTest, testing::WithParamInterface<int>
 {
 };
 
-TEST_P(RoughLanes, Survive)
+TEST_P(LaneRunnerRough, Survive)
 {
     Play(GetParam(), Setting("add_interval", "0.5") + Setting("game_time", "20") + Setting("direction", "1"),
          Player({200, 460}, Setting("fire_rate", "9") + Setting("speed", "400")) + Player({240, 420}) +
@@ -354,7 +354,7 @@ TEST_P(RoughLanes, Survive)
     ExpectToSurviveRandomFingers(20);
     ExpectToSurviveHostileDocuments();
 }
-INSTANTIATE_TEST_SUITE_P(Kinds, RoughLanes, testing::Values(24, 29));
+INSTANTIATE_TEST_SUITE_P(Kinds, LaneRunnerRough, testing::Values(24, 29));
 
 } // namespace
 } // namespace Velm::Kivoro

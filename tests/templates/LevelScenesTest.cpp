@@ -57,7 +57,7 @@ struct LevelScene : PlayedBranch<Kind>
     }
 };
 
-struct StickerBookTest : LevelScene<Template35Play>
+struct LevelScenesStickerBook : LevelScene<Template35Play>
 {
     static std::string Sticker(Point at, const std::string& settings = "", int image = RED)
     {
@@ -70,7 +70,7 @@ struct StickerBookTest : LevelScene<Template35Play>
     }
 };
 
-struct RewardsScreen : LevelScene<Template51Play>
+struct LevelScenesRewards : LevelScene<Template51Play>
 {
     void AwaitCards()
     {
@@ -87,7 +87,7 @@ struct RewardsScreen : LevelScene<Template51Play>
 
 } // namespace
 
-TEST_F(StickerBookTest, ClosedStickersAreGreyAndStayPut)
+TEST_F(LevelScenesStickerBook, ClosedStickersAreGreyAndStayPut)
 {
     app_settings.clear(); // no pop-up for the new level
     AddFile("5.png", Png(60, 60, 0x801E3C5A));
@@ -113,7 +113,7 @@ TEST_F(StickerBookTest, ClosedStickersAreGreyAndStayPut)
     EXPECT_EQ(SceneAfter(), OTHER);
 }
 
-TEST_F(StickerBookTest, KeepsPlacesAndOrderOverARestart)
+TEST_F(LevelScenesStickerBook, KeepsPlacesAndOrderOverARestart)
 {
     SavedData::level = 2;
     Play(35, On("picked_on_top"), Three());
@@ -134,7 +134,7 @@ TEST_F(StickerBookTest, KeepsPlacesAndOrderOverARestart)
     ExpectToSurviveRandomFingers(10);
 }
 
-TEST_F(StickerBookTest, AStickerDroppedUnderAButtonCanBeTakenBack)
+TEST_F(LevelScenesStickerBook, AStickerDroppedUnderAButtonCanBeTakenBack)
 {
     SavedData::level = 1;
     Play(35, "", Sticker({200, 300}));
@@ -148,7 +148,7 @@ TEST_F(StickerBookTest, AStickerDroppedUnderAButtonCanBeTakenBack)
     EXPECT_EQ(SceneAfter(1), PLAYED);
 }
 
-TEST_F(StickerBookTest, KeepsItsPlacesWhenTheApplicationNeverReturnsFromTheBackground)
+TEST_F(LevelScenesStickerBook, KeepsItsPlacesWhenTheApplicationNeverReturnsFromTheBackground)
 {
     SavedData::level = 1;
     Play(35, "", Three());
@@ -161,7 +161,7 @@ TEST_F(StickerBookTest, KeepsItsPlacesWhenTheApplicationNeverReturnsFromTheBackg
     EXPECT_EQ(scene->stickers.back()->Position(), (Point{250, 500}));
 }
 
-TEST_F(StickerBookTest, ANewLevelOpensItOverTheGameWhichThenGoesOn)
+TEST_F(LevelScenesStickerBook, ANewLevelOpensItOverTheGameWhichThenGoesOn)
 {
     PlayGame(35, Three());
     window->gui_coins->AddExperience(100);
@@ -179,7 +179,7 @@ TEST_F(StickerBookTest, ANewLevelOpensItOverTheGameWhichThenGoesOn)
     EXPECT_EQ(SceneAfter(), BRANCH_MAP);
 }
 
-TEST_F(RewardsScreen, TurnsExperienceIntoLevels)
+TEST_F(LevelScenesRewards, TurnsExperienceIntoLevels)
 {
     const std::string linear = Setting("level_increment_type", "app_data_type_level_linear");
     const struct
@@ -208,7 +208,7 @@ TEST_F(RewardsScreen, TurnsExperienceIntoLevels)
     }
 }
 
-TEST_F(RewardsScreen, TheBadgeOpensItOverTheGameAndEveryWayOutPaysOnce)
+TEST_F(LevelScenesRewards, TheBadgeOpensItOverTheGameAndEveryWayOutPaysOnce)
 {
     for (int way = 0; way < 4; way++) {
         Leave();
@@ -233,7 +233,7 @@ TEST_F(RewardsScreen, TheBadgeOpensItOverTheGameAndEveryWayOutPaysOnce)
     }
 }
 
-TEST_F(RewardsScreen, HidesTheArrowsOfTheSceneBeneath)
+TEST_F(LevelScenesRewards, HidesTheArrowsOfTheSceneBeneath)
 {
     app_settings += On("navigation_arrows_enabled");
     PlayGame(51);
@@ -249,7 +249,7 @@ TEST_F(RewardsScreen, HidesTheArrowsOfTheSceneBeneath)
     ExpectGameToGoOn();
 }
 
-TEST_F(RewardsScreen, TheBadgeWaitsUntilTheSceneHasFadedIn)
+TEST_F(LevelScenesRewards, TheBadgeWaitsUntilTheSceneHasFadedIn)
 {
     PlayGame(51);
     window->gui_coins->AddExperience(100);
@@ -259,7 +259,7 @@ TEST_F(RewardsScreen, TheBadgeWaitsUntilTheSceneHasFadedIn)
     EXPECT_EQ(window->state, GamePlay::STAT_FADE_IN);
 }
 
-TEST_F(RewardsScreen, ComesBetweenAWonGameAndTheMap)
+TEST_F(LevelScenesRewards, ComesBetweenAWonGameAndTheMap)
 {
     PlayGame(51);
     window->gui_coins->AddExperience(100);
@@ -271,7 +271,7 @@ TEST_F(RewardsScreen, ComesBetweenAWonGameAndTheMap)
     EXPECT_EQ(SavedData::coins, 10 + 50);
 }
 
-TEST_F(RewardsScreen, AnExitLeadsThroughItOnce)
+TEST_F(LevelScenesRewards, AnExitLeadsThroughItOnce)
 {
     for (const int experience : {337, 400}) {
         SavedData::level = 3;
@@ -290,7 +290,7 @@ TEST_F(RewardsScreen, AnExitLeadsThroughItOnce)
     }
 }
 
-TEST_F(RewardsScreen, LaysOutWhatTheLevelUnlocksAndACardOpensItsScene)
+TEST_F(LevelScenesRewards, LaysOutWhatTheLevelUnlocksAndACardOpensItsScene)
 {
     const std::vector<Point> layouts[] = {{{341.5, 550}, {682.5, 550}},
                                           {{278, 417}, {512, 417}, {746, 417}, {395, 651}, {629, 651}}};
@@ -318,7 +318,7 @@ TEST_F(RewardsScreen, LaysOutWhatTheLevelUnlocksAndACardOpensItsScene)
     }
 }
 
-TEST_F(RewardsScreen, AVideoCardPaysOnlyOnceAVideoIsOver)
+TEST_F(LevelScenesRewards, AVideoCardPaysOnlyOnceAVideoIsOver)
 {
     SavedData::experience = 5;
     Play(51, "", "");

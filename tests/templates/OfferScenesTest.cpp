@@ -51,7 +51,7 @@ struct OfferScene : PlayedBranch<Kind>
     Kept<bool> ad_completed{AdServices::ad_completed};
 };
 
-struct PromoScene : OfferScene<Template3Play>
+struct OfferScenesPromo : OfferScene<Template3Play>
 {
     static constexpr const char* WAIT_KEY = "branch_4_last_play_time";
     static constexpr const char* VIDEOS_KEY = "branch_4_video_ads_left";
@@ -88,7 +88,7 @@ using AwardScene = OfferScene<Template58Play>;
 
 } // namespace
 
-TEST_F(PromoScene, TheTermsChooseTheButtonsAndTheirOrder)
+TEST_F(OfferScenesPromo, TheTermsChooseTheButtonsAndTheirOrder)
 {
     const std::pair<std::string, std::string> cases[] = {
         {Videos(1), "ads_once_big "},
@@ -113,7 +113,7 @@ TEST_F(PromoScene, TheTermsChooseTheButtonsAndTheirOrder)
     }
 }
 
-TEST_F(PromoScene, CoinsOpenItOnceAndOnlyWhenThereAreEnough)
+TEST_F(OfferScenesPromo, CoinsOpenItOnceAndOnlyWhenThereAreEnough)
 {
     Play(Coins());
     SavedData::coins = 49;
@@ -129,7 +129,7 @@ TEST_F(PromoScene, CoinsOpenItOnceAndOnlyWhenThereAreEnough)
     EXPECT_TRUE(SavedData::Get("prod_4").IsNone());
 }
 
-TEST_F(PromoScene, CoinsThatCutTheWaitShortAreSavedWithThePurchase)
+TEST_F(OfferScenesPromo, CoinsThatCutTheWaitShortAreSavedWithThePurchase)
 {
     Play(Coins() + Timed());
     SavedData::coins = 120;
@@ -140,7 +140,7 @@ TEST_F(PromoScene, CoinsThatCutTheWaitShortAreSavedWithThePurchase)
     EXPECT_EQ(SavedData::GetInt("prod_4"), 1);
 }
 
-TEST_F(PromoScene, OnlyWatchedVideosCount)
+TEST_F(OfferScenesPromo, OnlyWatchedVideosCount)
 {
     for (const bool locks_again : {false, true}) {
         SavedData::Set("prod_4", "0");
@@ -158,7 +158,7 @@ TEST_F(PromoScene, OnlyWatchedVideosCount)
     }
 }
 
-TEST_F(PromoScene, OpensByItselfWhenTheWaitIsOver)
+TEST_F(OfferScenesPromo, OpensByItselfWhenTheWaitIsOver)
 {
     Play(Videos(1) + Timed(), false);
     EXPECT_EQ(SceneAfter(2), NEXT);
@@ -170,7 +170,7 @@ TEST_F(PromoScene, OpensByItselfWhenTheWaitIsOver)
     EXPECT_EQ(SavedData::GetInt(WAIT_KEY), -1);
 }
 
-TEST_F(PromoScene, LeadsOnceToTheSceneOfALinkThatBorrowedIt)
+TEST_F(OfferScenesPromo, LeadsOnceToTheSceneOfALinkThatBorrowedIt)
 {
     Template25PlayButton::override_next_scene = OTHER;
     Play(Coins() + Timed(), false);
@@ -179,7 +179,7 @@ TEST_F(PromoScene, LeadsOnceToTheSceneOfALinkThatBorrowedIt)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(PromoScene, IsPlayedWhenARandomMapPicksIt)
+TEST_F(OfferScenesPromo, IsPlayedWhenARandomMapPicksIt)
 {
     Open(Scene(START, FIRST, OTHER) + Scene(ABOUT, OTHER, 20) +
          Scene(MAP, 20, 0, On("random_branch"), Link(PLAYED)) +
@@ -189,7 +189,7 @@ TEST_F(PromoScene, IsPlayedWhenARandomMapPicksIt)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(KioskScene, CheersOnlyForAWatchedVideoAndTheMusicGoesOnEitherWay)
+TEST_F(OfferScenesKiosk, CheersOnlyForAWatchedVideoAndTheMusicGoesOnEitherWay)
 {
     AddFile("5.mp3", EncodeSound(std::vector<float>(44100, 0.1f), SoundKind::WAV));
     Play(39, Setting("sound_track", "res5", "sound_res"), "");
@@ -210,7 +210,7 @@ TEST_F(KioskScene, CheersOnlyForAWatchedVideoAndTheMusicGoesOnEitherWay)
     ExpectToSurviveRandomFingers(5);
 }
 
-TEST_F(DoubleCoinsScene, CountsWhatWasEarnedAndPaysItAgainForAVideo)
+TEST_F(OfferScenesDoubleCoins, CountsWhatWasEarnedAndPaysItAgainForAVideo)
 {
     for (const bool leaves_early : {false, true}) {
         SavedData::coins = 0;
@@ -235,7 +235,7 @@ TEST_F(DoubleCoinsScene, CountsWhatWasEarnedAndPaysItAgainForAVideo)
     }
 }
 
-TEST_F(DoubleCoinsScene, TheNextButtonEndsItDuringTheCount)
+TEST_F(OfferScenesDoubleCoins, TheNextButtonEndsItDuringTheCount)
 {
     ReachByArrow(DOUBLE_COINS, "");
     EXPECT_EQ(scene->state, Template54Play::STAT_COUNTING_COINS);
@@ -244,7 +244,7 @@ TEST_F(DoubleCoinsScene, TheNextButtonEndsItDuringTheCount)
     EXPECT_EQ(SavedData::coins, 0);
 }
 
-TEST_F(AwardScene, PaysOnceAfterItsPauseOrWhenItIsCutShort)
+TEST_F(OfferScenesAward, PaysOnceAfterItsPauseOrWhenItIsCutShort)
 {
     const std::string award = Setting("award_timeout", "2") + Setting("give_coins", "30");
     Play(58, award, "");
@@ -258,7 +258,7 @@ TEST_F(AwardScene, PaysOnceAfterItsPauseOrWhenItIsCutShort)
     EXPECT_EQ(SavedData::coins, 60);
 }
 
-TEST_F(AwardScene, TheLastDoubleButtonIsOfferedAndTheNextButtonEndsIt)
+TEST_F(OfferScenesAward, TheLastDoubleButtonIsOfferedAndTheNextButtonEndsIt)
 {
     Play(58, On("next_button"),
          Object("gameplay_obj", 2, RED, {300, 300}) + Object("gameplay_obj", 2, BLUE, {500, 300}));
@@ -275,7 +275,7 @@ TEST_F(AwardScene, TheLastDoubleButtonIsOfferedAndTheNextButtonEndsIt)
     EXPECT_EQ(SavedData::coins, 20);
 }
 
-TEST_F(AwardScene, SurvivesRoughPlay)
+TEST_F(OfferScenesAward, SurvivesRoughPlay)
 {
     Play(58, Setting("award_timeout", "0.2") + Setting("give_coins", "5"),
          Object("gameplay_obj", 2, RED, {300, 300}));

@@ -69,7 +69,7 @@ using RewardsWithBars = SceneWithBars<Template51Play>;
 
 } // namespace
 
-TEST_F(NarrationWithBars, SetsThemHoweverItEnds)
+TEST_F(StatusScenesNarration, SetsThemHoweverItEnds)
 {
     const std::string keyword = "set_status_amount_on_end";
     for (const bool skips : {false, true}) {
@@ -84,7 +84,7 @@ TEST_F(NarrationWithBars, SetsThemHoweverItEnds)
     }
 }
 
-TEST_F(MagicWithBars, ACardChangesThemWhenItIsPlacedAndWhenItIsTouched)
+TEST_F(StatusScenesMagic, ACardChangesThemWhenItIsPlacedAndWhenItIsTouched)
 {
     const std::string slots = Object("target", 25, RED, {300, 400}) + Object("target", 25, RED, {600, 400});
     const std::string card = Amount("status_bar_increase_on_start", "food", 5) +
@@ -102,7 +102,7 @@ TEST_F(MagicWithBars, ACardChangesThemWhenItIsPlacedAndWhenItIsTouched)
     }
 }
 
-TEST_F(MagicWithBars, ACardWithAPriceChangesThemOnlyOnceItIsBought)
+TEST_F(StatusScenesMagic, ACardWithAPriceChangesThemOnlyOnceItIsBought)
 {
     Play(57, "",
          Object("target", 25, RED, {300, 400}) +
@@ -119,7 +119,7 @@ TEST_F(MagicWithBars, ACardWithAPriceChangesThemOnlyOnceItIsBought)
     EXPECT_EQ(BarsAfterRestart(), Values(30, 60));
 }
 
-TEST_F(AwardWithBars, RaisesEachOnceAtItsEnd)
+TEST_F(StatusScenesAward, RaisesEachOnceAtItsEnd)
 {
     Play(58, Setting("award_timeout", "1") + Amount("status_bar_increase", "food", 15) +
                  Amount("status_bar_increase", "joy", 30));
@@ -128,7 +128,7 @@ TEST_F(AwardWithBars, RaisesEachOnceAtItsEnd)
     EXPECT_EQ(BarsAfterRestart(), Values(35, 50));
 }
 
-TEST_F(RewardsWithBars, AVideoCardRaisesOneUnlessTheScreenHidesThem)
+TEST_F(StatusScenesRewards, AVideoCardRaisesOneUnlessTheScreenHidesThem)
 {
     for (const bool hides : {false, true}) {
         SavedData::experience = 5;

@@ -14,7 +14,7 @@ using namespace Runtime;
 constexpr Point A = {200, 600}, B = {400, 600}, C = {600, 600};
 constexpr Point X = {300, 300}, Y = {700, 300};
 
-struct DragScene : PlayedBranch<Template20Play>
+struct Template20Test : PlayedBranch<Template20Play>
 {
     static std::string Card(int image, Point at, const std::string& settings = "")
     {
@@ -46,7 +46,7 @@ struct DragScene : PlayedBranch<Template20Play>
     }
 };
 
-TEST_F(DragScene, IsWonWhenEveryCardLiesOnItsTargetAndPaysForEachOnce)
+TEST_F(Template20Test, IsWonWhenEveryCardLiesOnItsTargetAndPaysForEachOnce)
 {
     Play("", Card(RED, A, Setting("give_coins", "50")) + Card(BLUE, B) + Target(RED, X) +
                  Target(BLUE, Y, "", Tag("scale_x", 2) + Tag("scale_y", 2) + Tag("rotation", 90)));
@@ -69,7 +69,7 @@ TEST_F(DragScene, IsWonWhenEveryCardLiesOnItsTargetAndPaysForEachOnce)
     EXPECT_NEAR(blue->Rotation(), 90, 1e-6);
 }
 
-TEST_F(DragScene, ACardSnapsWithinTheReachOfATargetThatItMayUse)
+TEST_F(Template20Test, ACardSnapsWithinTheReachOfATargetThatItMayUse)
 {
     const struct
     {
@@ -96,7 +96,7 @@ TEST_F(DragScene, ACardSnapsWithinTheReachOfATargetThatItMayUse)
     }
 }
 
-TEST_F(DragScene, CardsThatLandInOneFrameAreAllPaid)
+TEST_F(Template20Test, CardsThatLandInOneFrameAreAllPaid)
 {
     Play("", Card(RED, A, Setting("give_coins", "3")) + Card(BLUE, B, Setting("give_coins", "40")) +
                  Target(RED, X) + Target(BLUE, Y));
@@ -110,14 +110,14 @@ TEST_F(DragScene, CardsThatLandInOneFrameAreAllPaid)
     EXPECT_EQ(SavedData::coins, 43);
 }
 
-TEST_F(DragScene, AWrongDropMakesEverythingAnswer)
+TEST_F(Template20Test, AWrongDropMakesEverythingAnswer)
 {
     Play("", Pairs() + Object("image", 0, GREEN, C, Setting("wrong_ani", "jump", "keyword")));
     Drag(A, Y);
     EXPECT_TRUE(scene->objects.back()->motion.IsPlaying("wrong_ani"));
 }
 
-TEST_F(DragScene, ACardLandsUnderTheFingerAndChangesItsLook)
+TEST_F(Template20Test, ACardLandsUnderTheFingerAndChangesItsLook)
 {
     Play("", Card(RED, A, On("snap_on_hover") + Setting("correct_image", "res4")) +
                  Card(BLUE, B, On("disappear")) + Target(RED, X) + Target(BLUE, Y) + Target(GREEN, C));
@@ -132,7 +132,7 @@ TEST_F(DragScene, ACardLandsUnderTheFingerAndChangesItsLook)
     EXPECT_FALSE(scene->cards[1]->IsVisible());
 }
 
-TEST_F(DragScene, APileGivesOneCardMoreThanItsCount)
+TEST_F(Template20Test, APileGivesOneCardMoreThanItsCount)
 {
     Play(On("decorate_mode"), Card(RED, A, Setting("spawn_count", "2")) + Target(RED, X) + Target(RED, Y) +
                                   Target(RED, C) + Target(RED, B));
@@ -144,7 +144,7 @@ TEST_F(DragScene, APileGivesOneCardMoreThanItsCount)
     EXPECT_EQ(Rest(2), C);
 }
 
-TEST_F(DragScene, ShuffledCardsKeepTheirNewHomes)
+TEST_F(Template20Test, ShuffledCardsKeepTheirNewHomes)
 {
     std::set<double> homes_of_first;
     for (int round = 0; round < 8; round++) {
@@ -158,7 +158,7 @@ TEST_F(DragScene, ShuffledCardsKeepTheirNewHomes)
     EXPECT_GT(homes_of_first.size(), 1u);
 }
 
-TEST_F(DragScene, APickedCardComesAsFarUpAsTheSceneSays)
+TEST_F(Template20Test, APickedCardComesAsFarUpAsTheSceneSays)
 {
     const std::pair<std::string, int> cases[] = {
         {"", 0},
@@ -176,7 +176,7 @@ TEST_F(DragScene, APickedCardComesAsFarUpAsTheSceneSays)
     }
 }
 
-TEST_F(DragScene, DecorationsShareATargetUntilAllAreUsed)
+TEST_F(Template20Test, DecorationsShareATargetUntilAllAreUsed)
 {
     Play(On("decorate_mode") + Setting("complete_when_all_targets_used", "0"),
          Card(RED, A) + Card(BLUE, B) + Target(GREEN, X));
@@ -188,7 +188,7 @@ TEST_F(DragScene, DecorationsShareATargetUntilAllAreUsed)
     EXPECT_EQ(SavedData::coins, 20);
 }
 
-TEST_F(DragScene, AWrongArrangementStartsTheSceneAgain)
+TEST_F(Template20Test, AWrongArrangementStartsTheSceneAgain)
 {
     Play(On("correct_on_scene_end"), Pairs());
     Drag(A, Y);
@@ -200,7 +200,7 @@ TEST_F(DragScene, AWrongArrangementStartsTheSceneAgain)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(DragScene, ContinuingAfterAWrongArrangementSendsTheCardsHome)
+TEST_F(Template20Test, ContinuingAfterAWrongArrangementSendsTheCardsHome)
 {
     for (const std::string& card : {std::string(), On("disappear")}) {
         Play(On("correct_on_scene_end") + On("show_popup_to_continue"),
@@ -217,7 +217,7 @@ TEST_F(DragScene, ContinuingAfterAWrongArrangementSendsTheCardsHome)
     }
 }
 
-TEST_F(DragScene, AWrongArrangementOfLooseCardsCanBeTriedAgain)
+TEST_F(Template20Test, AWrongArrangementOfLooseCardsCanBeTriedAgain)
 {
     for (const std::string& counting : {std::string(), On("target_accept_multi_obj")}) {
         Play(On("correct_on_scene_end") + On("unsnap_objects") + counting, Pairs());
@@ -234,7 +234,7 @@ TEST_F(DragScene, AWrongArrangementOfLooseCardsCanBeTriedAgain)
     }
 }
 
-TEST_F(DragScene, ACardThatWasRightInAWrongArrangementGoesBackToTheSamePlace)
+TEST_F(Template20Test, ACardThatWasRightInAWrongArrangementGoesBackToTheSamePlace)
 {
     constexpr Point Z = {500, 150};
     Play(On("correct_on_scene_end") + On("unsnap_objects"), Pairs() + Card(GREEN, C) + Target(GREEN, Z));
@@ -247,7 +247,7 @@ TEST_F(DragScene, ACardThatWasRightInAWrongArrangementGoesBackToTheSamePlace)
     EXPECT_EQ(Rest(2), Z);
 }
 
-TEST_F(DragScene, ACardIsLetGoWhenTheFingerLeftWhileTheSceneStoodStill)
+TEST_F(Template20Test, ACardIsLetGoWhenTheFingerLeftWhileTheSceneStoodStill)
 {
     for (const bool with_tool : {false, true}) {
         Play("", Pairs() + (with_tool ? Tool(C) : ""));
@@ -268,7 +268,7 @@ TEST_F(DragScene, ACardIsLetGoWhenTheFingerLeftWhileTheSceneStoodStill)
     }
 }
 
-TEST_F(DragScene, ACardTakesItsTargetsSizeAndTurnInTheHandAndItsOwnAtHome)
+TEST_F(Template20Test, ACardTakesItsTargetsSizeAndTurnInTheHandAndItsOwnAtHome)
 {
     Play(On("transform_on_click"),
          Card(RED, A) + Target(BLUE, B) +
@@ -285,7 +285,7 @@ TEST_F(DragScene, ACardTakesItsTargetsSizeAndTurnInTheHandAndItsOwnAtHome)
     EXPECT_NEAR(card->Rotation(), 0, 1e-6);
 }
 
-TEST_F(DragScene, TheCardThatLandsChoosesTheNextScene)
+TEST_F(Template20Test, TheCardThatLandsChoosesTheNextScene)
 {
     const auto row = [](const std::string& card, int to) {
         return Setting("on_snap_link_to_scene", To(to), "value", Item("second_value", card));
@@ -300,7 +300,7 @@ TEST_F(DragScene, TheCardThatLandsChoosesTheNextScene)
     }
 }
 
-TEST_F(DragScene, ATargetLendsACardAnotherIdleAnimationAndSound)
+TEST_F(Template20Test, ATargetLendsACardAnotherIdleAnimationAndSound)
 {
     AddFile("5.zip", MakeArchive(DogFiles()));
     AddFile("6.mp3", EncodeSound(std::vector<float>(4410, 0.1f), SoundKind::MP3));
@@ -321,7 +321,7 @@ TEST_F(DragScene, ATargetLendsACardAnotherIdleAnimationAndSound)
     EXPECT_FALSE(dog->dragon_bones_obj->AnimationIsPlaying("hop"));
 }
 
-TEST_F(DragScene, ALockedCardIsBoughtBeforeItMoves)
+TEST_F(Template20Test, ALockedCardIsBoughtBeforeItMoves)
 {
     const std::string objects = Card(BLUE, B) + Card(RED, A, Setting("coin_price", "10")) + Target(RED, X) +
                                 Target(BLUE, Y) + Target(GREEN, C);
@@ -338,7 +338,7 @@ TEST_F(DragScene, ALockedCardIsBoughtBeforeItMoves)
     EXPECT_EQ(Rest(1), X);
 }
 
-TEST_F(DragScene, TimeThatRunsOutLosesTheGame)
+TEST_F(Template20Test, TimeThatRunsOutLosesTheGame)
 {
     const std::string limit = Setting("game_time", "1");
     const std::string link = Setting("scene_link_on_failure", To(OTHER));
@@ -360,7 +360,7 @@ TEST_F(DragScene, TimeThatRunsOutLosesTheGame)
     EXPECT_FALSE(scene->time_limit.timer_bar->time_ended);
 }
 
-TEST_F(DragScene, TimeStandsWhileTheLastCardSlidesIn)
+TEST_F(Template20Test, TimeStandsWhileTheLastCardSlidesIn)
 {
     Play(Setting("game_time", "1"), Card(RED, A) + Target(RED, X) + Timer());
     Await([&] { return *scene->GameTime() < 0.3; });
@@ -368,7 +368,7 @@ TEST_F(DragScene, TimeStandsWhileTheLastCardSlidesIn)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(DragScene, AToolCarriesCardsAndFingersDoNot)
+TEST_F(Template20Test, AToolCarriesCardsAndFingersDoNot)
 {
     Play("", Pairs() + Tool(C));
     Drag(A, X);
@@ -388,7 +388,7 @@ TEST_F(DragScene, AToolCarriesCardsAndFingersDoNot)
     EXPECT_EQ(SceneAfter(), NEXT) << "with the finger still down";
 }
 
-TEST_F(DragScene, AToolsAreaHasItsOwnSizeHoweverTheToolIsShown)
+TEST_F(Template20Test, AToolsAreaHasItsOwnSizeHoweverTheToolIsShown)
 {
     Play("", Pairs() + Object("tool", 8, GREEN, C, Setting("appear_ani", "elastic_in", "keyword"),
                               Tag("scale_x", "0.5") + Tag("scale_y", "0.5") + Tag("area_x", "12.7") +
@@ -399,7 +399,7 @@ TEST_F(DragScene, AToolsAreaHasItsOwnSizeHoweverTheToolIsShown)
     EXPECT_NEAR(area.Centre().x, C.x + 6, 0.1);
 }
 
-TEST_F(DragScene, AToolLiftsADecorationAgainOnlyAfterItHasGoneAway)
+TEST_F(Template20Test, AToolLiftsADecorationAgainOnlyAfterItHasGoneAway)
 {
     Play(On("decorate_mode"), Card(RED, A) + Card(RED, B) + Target(RED, X) + Target(RED, Y) + Tool(C));
     const auto tool = scene->tools[0];
@@ -416,7 +416,7 @@ TEST_F(DragScene, AToolLiftsADecorationAgainOnlyAfterItHasGoneAway)
     EXPECT_FALSE(scene->targets[0]->used) << "it doesn't snap back at once";
 }
 
-TEST_F(DragScene, TheHintLeadsFromTheHeldCardToItsOwnTarget)
+TEST_F(Template20Test, TheHintLeadsFromTheHeldCardToItsOwnTarget)
 {
     Play(On("hide_target_area"), Pairs());
     Hold(B);
@@ -425,7 +425,7 @@ TEST_F(DragScene, TheHintLeadsFromTheHeldCardToItsOwnTarget)
     EXPECT_EQ(scene->hint->activeObj, scene->targets[1].Get());
 }
 
-TEST_F(DragScene, SurvivesRoughPlayAgainstTheClock)
+TEST_F(Template20Test, SurvivesRoughPlayAgainstTheClock)
 {
     Play(On("decorate_mode"), Pairs() + Tool(C) + Timer());
     ExpectToSurviveRandomFingers();

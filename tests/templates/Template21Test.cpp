@@ -11,7 +11,7 @@ namespace
 
 using namespace Runtime;
 
-struct FindScene : PlayedBranch<Template21Play>
+struct Template21Test : PlayedBranch<Template21Play>
 {
     static std::string Right(Point at, const std::string& settings = "")
     {
@@ -43,7 +43,7 @@ struct FindScene : PlayedBranch<Template21Play>
     }
 };
 
-TEST_F(FindScene, EachRightCardPaysOnceAndTheLastWins)
+TEST_F(Template21Test, EachRightCardPaysOnceAndTheLastWins)
 {
     Play("", Right({200, 400}, Setting("coin_value", "7") + Setting("click_ani", "jump", "keyword")) +
                  Right({400, 400}) + Wrong({600, 400}));
@@ -61,7 +61,7 @@ TEST_F(FindScene, EachRightCardPaysOnceAndTheLastWins)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(FindScene, TheLastLifeRestartsOrLeadsToTheFailureScene)
+TEST_F(Template21Test, TheLastLifeRestartsOrLeadsToTheFailureScene)
 {
     for (const int link : {0, OTHER}) {
         Play(link ? Setting("scene_link_on_failure", To(link)) : "", Risky());
@@ -73,7 +73,7 @@ TEST_F(FindScene, TheLastLifeRestartsOrLeadsToTheFailureScene)
     }
 }
 
-TEST_F(FindScene, PlaysOnAfterAContinueAndCannotBeLostAgain)
+TEST_F(Template21Test, PlaysOnAfterAContinueAndCannotBeLostAgain)
 {
     Play(On("show_popup_to_continue") + Setting("scene_link_on_failure", To(OTHER)), Risky());
     LoseBothLives();
@@ -84,7 +84,7 @@ TEST_F(FindScene, PlaysOnAfterAContinueAndCannotBeLostAgain)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(FindScene, EndsByItselfAndALateMistakeDoesNotUndoThat)
+TEST_F(Template21Test, EndsByItselfAndALateMistakeDoesNotUndoThat)
 {
     Play(On("auto_end") + On("background_wrong") + Setting("time_to_end", "2"), Risky());
     Tap({800, 600});
@@ -95,7 +95,7 @@ TEST_F(FindScene, EndsByItselfAndALateMistakeDoesNotUndoThat)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(FindScene, TheToolWorksOnlyWithItsPartAndPaysForEveryCard)
+TEST_F(Template21Test, TheToolWorksOnlyWithItsPartAndPaysForEveryCard)
 {
     Play("",
          Right({400, 300}) + Right({440, 300}) + Object("tool_part", 28, RED, {800, 300}) + Tool({200, 600}));
@@ -117,7 +117,7 @@ TEST_F(FindScene, TheToolWorksOnlyWithItsPartAndPaysForEveryCard)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(FindScene, AToolThatLiesOnItsPartTakesIt)
+TEST_F(Template21Test, AToolThatLiesOnItsPartTakesIt)
 {
     Play("", Right({400, 300}) + Object("tool_part", 28, RED, {800, 300}) + Tool({200, 600}));
     Hold({200, 600});
@@ -127,7 +127,7 @@ TEST_F(FindScene, AToolThatLiesOnItsPartTakesIt)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(FindScene, ShufflingKeepsTheSetOfPlaces)
+TEST_F(Template21Test, ShufflingKeepsTheSetOfPlaces)
 {
     std::string objects;
     for (int i = 1; i <= 12; i++)
@@ -142,7 +142,7 @@ TEST_F(FindScene, ShufflingKeepsTheSetOfPlaces)
         EXPECT_EQ(xs[i - 1], i * 70);
 }
 
-TEST_F(FindScene, ALifeIconReversesItsFade)
+TEST_F(Template21Test, ALifeIconReversesItsFade)
 {
     Play("", Risky());
     LifeIcon& icon = *scene->lives.icons[0];
@@ -161,7 +161,7 @@ TEST_F(FindScene, ALifeIconReversesItsFade)
     EXPECT_NEAR(icon.Alpha(), 0.5, 0.01);
 }
 
-TEST_F(FindScene, ThePopUpWinsOverTheRestartRule)
+TEST_F(Template21Test, ThePopUpWinsOverTheRestartRule)
 {
     const auto bar = Make<PlayStatusBar>();
     bar->id = "food";
@@ -178,7 +178,7 @@ TEST_F(FindScene, ThePopUpWinsOverTheRestartRule)
     EXPECT_EQ(scene->state, TemplatePlay::STAT_FREEZE);
 }
 
-TEST_F(FindScene, SurvivesRoughPlay)
+TEST_F(Template21Test, SurvivesRoughPlay)
 {
     Play(On("show_popup_to_continue") + On("background_wrong") + On("auto_end") +
              Setting("time_to_end", "20"),

@@ -9,9 +9,9 @@ using namespace Runtime;
 namespace
 {
 
-struct NarrationScene : PlayedBranch<Template22Play>
+struct Template22Test : PlayedBranch<Template22Play>
 {
-    NarrationScene()
+    Template22Test()
     {
         AddFile("5.mp3", EncodeSound(std::vector<float>(2 * 44100, 0.1f), SoundKind::WAV, 1));
     }
@@ -24,7 +24,7 @@ struct NarrationScene : PlayedBranch<Template22Play>
 
 } // namespace
 
-TEST_F(NarrationScene, EndsByItsTimerOrWithItsSounds)
+TEST_F(Template22Test, EndsByItsTimerOrWithItsSounds)
 {
     const std::pair<std::string, double> cases[] = {{"", 5},
                                                     {Setting("timer", "1") + Voice("0"), 1},
@@ -41,7 +41,7 @@ TEST_F(NarrationScene, EndsByItsTimerOrWithItsSounds)
     }
 }
 
-TEST_F(NarrationScene, TheSkipButtonCutsTheNarrationShort)
+TEST_F(Template22Test, TheSkipButtonCutsTheNarrationShort)
 {
     Play(22, Voice("1"), "");
     EXPECT_FALSE(scene->btn_skip->IsVisible());
@@ -50,7 +50,7 @@ TEST_F(NarrationScene, TheSkipButtonCutsTheNarrationShort)
     EXPECT_EQ(SceneAfter(1.5), NEXT);
 }
 
-TEST_F(NarrationScene, ShowsTheNextButtonAfterItsTimerAndSurvivesRoughPlay)
+TEST_F(Template22Test, ShowsTheNextButtonAfterItsTimerAndSurvivesRoughPlay)
 {
     Play(22,
          Voice("1") + On("next_button") + On("skip_button") + Setting("timer", "1") +

@@ -8,7 +8,7 @@ namespace
 
 using namespace Runtime;
 
-struct RubAwayScene : PaintedBranch<Template23Play>
+struct Template23Test : PaintedBranch<Template23Play>
 {
     void Play(const std::string& objects) { PlayedBranch::Play(23, "", objects); }
     uint32_t AlphaAt(Point at, size_t layer = 0) const
@@ -19,7 +19,7 @@ struct RubAwayScene : PaintedBranch<Template23Play>
     }
 };
 
-TEST_F(RubAwayScene, EachFingerErasesItsOwnChainOfDiscsHoweverTheLayerLies)
+TEST_F(Template23Test, EachFingerErasesItsOwnChainOfDiscsHoweverTheLayerLies)
 {
     for (const std::string& pose :
          {std::string(), Tag("scale_x", -2) + Tag("scale_y", 2) + Tag("rotation", 30)}) {
@@ -42,7 +42,7 @@ TEST_F(RubAwayScene, EachFingerErasesItsOwnChainOfDiscsHoweverTheLayerLies)
     }
 }
 
-TEST_F(RubAwayScene, IsWonWhenEveryLayerIsGoneAndALayerWithoutAPictureDoesNotCount)
+TEST_F(Template23Test, IsWonWhenEveryLayerIsGoneAndALayerWithoutAPictureDoesNotCount)
 {
     Play(Layer(RED_SHEET, Coins(7)) + Layer(BLUE_SHEET, Coins(20), {800, 300}) + Layer(0));
     Wait(5);
@@ -61,7 +61,7 @@ TEST_F(RubAwayScene, IsWonWhenEveryLayerIsGoneAndALayerWithoutAPictureDoesNotCou
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(RubAwayScene, ASparseOrPalePictureDoesNotVanishByItself)
+TEST_F(Template23Test, ASparseOrPalePictureDoesNotVanishByItself)
 {
     const auto sparse = Make<Picture>(200, 200);
     sparse->Fill({0, 0, 200, 30}, RED_PIXEL);
@@ -79,7 +79,7 @@ TEST_F(RubAwayScene, ASparseOrPalePictureDoesNotVanishByItself)
     }
 }
 
-TEST_F(RubAwayScene, ASmallRestIsForgivenOnlyAfterAPause)
+TEST_F(Template23Test, ASmallRestIsForgivenOnlyAfterAPause)
 {
     Play(Layer(RED_SHEET));
     Hold(CORNER);
@@ -92,7 +92,7 @@ TEST_F(RubAwayScene, ASmallRestIsForgivenOnlyAfterAPause)
     EXPECT_EQ(SceneAfter(8), NEXT);
 }
 
-TEST_F(RubAwayScene, TheToolErasesStrokesOnlyWithItsPart)
+TEST_F(Template23Test, TheToolErasesStrokesOnlyWithItsPart)
 {
     Play(Layer(RED_SHEET) + Part({800, 300}) + Tool({200, 300}, 0.6));
     Drag({500, 380}, {500, 220});
@@ -118,7 +118,7 @@ TEST_F(RubAwayScene, TheToolErasesStrokesOnlyWithItsPart)
     EXPECT_EQ(AlphaAt({500, 223}), 255u) << "a new stroke begins where the tool is";
 }
 
-TEST_F(RubAwayScene, SurvivesRoughPlay)
+TEST_F(Template23Test, SurvivesRoughPlay)
 {
     Play(Layer(RED_SHEET, Hum("erase_sound"), MIDDLE, Tag("scale_x", 1) + Tag("scale_y", 1)) +
          Layer(BLUE_SHEET));

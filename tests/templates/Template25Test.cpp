@@ -22,7 +22,7 @@ constexpr Point A = {300, 400}, B = {700, 400};
 constexpr Point SKY = {512, 200};
 constexpr double END = 512; // of the wide background, from its middle
 
-struct MapScene : PlayedBranch<Template25Play>
+struct Template25Test : PlayedBranch<Template25Play>
 {
     static std::string LinkTo(int scene_id, Point at, const std::string& settings = "")
     {
@@ -65,7 +65,7 @@ struct MapScene : PlayedBranch<Template25Play>
 
 // Links
 
-TEST_F(MapScene, ALinkOpensItsSceneAndPassesOverPromos)
+TEST_F(Template25Test, ALinkOpensItsSceneAndPassesOverPromos)
 {
     const std::string hidden = On("do_not_show_promo");
     const struct
@@ -90,7 +90,7 @@ TEST_F(MapScene, ALinkOpensItsSceneAndPassesOverPromos)
     }
 }
 
-TEST_F(MapScene, VisitsAreCountedOnlyInAGameThatRunsWithoutTheHub)
+TEST_F(Template25Test, VisitsAreCountedOnlyInAGameThatRunsWithoutTheHub)
 {
     const Kept tracks(Config::branch_tracker_enabled);
     const Kept entered(BranchAnalytics::data_stack);
@@ -109,7 +109,7 @@ TEST_F(MapScene, VisitsAreCountedOnlyInAGameThatRunsWithoutTheHub)
     IAPList::Destroy();
 }
 
-TEST_F(MapScene, OnlyAMapBehindTheMainOneHasAHomeButton)
+TEST_F(Template25Test, OnlyAMapBehindTheMainOneHasAHomeButton)
 {
     more_scenes = Scene(MAP, 20, 0);
     Play(LinkTo(20, A));
@@ -120,7 +120,7 @@ TEST_F(MapScene, OnlyAMapBehindTheMainOneHasAHomeButton)
     EXPECT_EQ(SceneAfter(), PLAYED);
 }
 
-TEST_F(MapScene, ALinkWaitsForAnotherSceneToBeCompleted)
+TEST_F(Template25Test, ALinkWaitsForAnotherSceneToBeCompleted)
 {
     Play(LinkTo(NEXT, A) + LinkTo(OTHER, B, Setting("level_lock", To(NEXT))));
     Tap(B);
@@ -131,7 +131,7 @@ TEST_F(MapScene, ALinkWaitsForAnotherSceneToBeCompleted)
     EXPECT_EQ(SceneAfter(), OTHER);
 }
 
-TEST_F(MapScene, ALinkWaitsForTheLevelOfThePromoThatItBorrows)
+TEST_F(Template25Test, ALinkWaitsForTheLevelOfThePromoThatItBorrows)
 {
     const Kept<int> kept(Template25PlayButton::override_next_scene);
     app_settings = On("level_up_enabled");
@@ -155,7 +155,7 @@ TEST_F(MapScene, ALinkWaitsForTheLevelOfThePromoThatItBorrows)
     EXPECT_EQ(SceneAfter(), OTHER);
 }
 
-TEST_F(MapScene, ALinkWaitsForEachStatusBarToReachItsOwnAmount)
+TEST_F(Template25Test, ALinkWaitsForEachStatusBarToReachItsOwnAmount)
 {
     const auto needs = [](const std::string& bar, const std::string& amount) {
         return Setting("lock_with_status", bar, "value", Item("amount", amount));
@@ -170,7 +170,7 @@ TEST_F(MapScene, ALinkWaitsForEachStatusBarToReachItsOwnAmount)
     EXPECT_EQ(scene->status_bars.size(), 2u) << "the bars of the first visit, and not their twins";
 }
 
-TEST_F(MapScene, LinksThatAreNotToBeSeenTakeNoTaps)
+TEST_F(Template25Test, LinksThatAreNotToBeSeenTakeNoTaps)
 {
     more_scenes = Scene(MechanicsData::PHOTO_GALLERY, 20, 0);
     Play(LinkTo(20, A) + LinkTo(OTHER, B, On("invisible_while_locked")));
@@ -182,7 +182,7 @@ TEST_F(MapScene, LinksThatAreNotToBeSeenTakeNoTaps)
 
 // Scrolling
 
-TEST_F(MapScene, FollowsTheFingerUpToItsEndsAndBouncesBack)
+TEST_F(Template25Test, FollowsTheFingerUpToItsEndsAndBouncesBack)
 {
     PlayWide(LinkTo(OTHER, A));
     Hold(A);
@@ -196,7 +196,7 @@ TEST_F(MapScene, FollowsTheFingerUpToItsEndsAndBouncesBack)
     EXPECT_NEAR(Scrolled(), END - 60, 1e-6);
 }
 
-TEST_F(MapScene, GlidesOnAfterAFlingUntilItIsTouched)
+TEST_F(Template25Test, GlidesOnAfterAFlingUntilItIsTouched)
 {
     PlayWide();
     Hold(SKY);
@@ -213,7 +213,7 @@ TEST_F(MapScene, GlidesOnAfterAFlingUntilItIsTouched)
     EXPECT_EQ(Scrolled(), stopped);
 }
 
-TEST_F(MapScene, ItsArrowsAreThereWhenThereIsSomethingToScroll)
+TEST_F(Template25Test, ItsArrowsAreThereWhenThereIsSomethingToScroll)
 {
     PlayWide();
     Hold(scene->Child("btn_scroll_right")->BoundsIn(nullptr).Centre());
@@ -231,7 +231,7 @@ TEST_F(MapScene, ItsArrowsAreThereWhenThereIsSomethingToScroll)
     EXPECT_EQ(Scrolled(), 0);
 }
 
-TEST_F(MapScene, OpensWithAGlideToWhereItIsWantedOrWasLeft)
+TEST_F(Template25Test, OpensWithAGlideToWhereItIsWantedOrWasLeft)
 {
     PlayedBranch::Play(MAP, "", "", Tag("background", "res4"));
     EXPECT_GT(std::abs(Scrolled()), END - 20);
@@ -253,7 +253,7 @@ TEST_F(MapScene, OpensWithAGlideToWhereItIsWantedOrWasLeft)
     EXPECT_NEAR(Scrolled(), -300, 0.1);
 }
 
-TEST_F(MapScene, LayersMoveAtTheirOwnRates)
+TEST_F(Template25Test, LayersMoveAtTheirOwnRates)
 {
     PlayWide(Object("foreground", 23, RED, A) + Object("foreground", 23, RED, A, Setting("scrollRate", "0")) +
              Object("foreground", 23, RED, A, Setting("align_to_screen", "1", "alignment")) +
@@ -267,7 +267,7 @@ TEST_F(MapScene, LayersMoveAtTheirOwnRates)
 
 // Collectibles
 
-TEST_F(MapScene, ACollectibleStaysUntilItIsTakenAndComesBackAfterItsTime)
+TEST_F(Template25Test, ACollectibleStaysUntilItIsTakenAndComesBackAfterItsTime)
 {
     const auto map = [&](const std::string& chance) {
         Play(Object("correct_obj", 65, RED, A,
@@ -295,11 +295,11 @@ TEST_F(MapScene, ACollectibleStaysUntilItIsTakenAndComesBackAfterItsTime)
 
 // Figures that move
 
-struct Walker : MapScene
+struct Template25Walker : Template25Test
 {
     static constexpr int CLIP = 5, SKELETON = 6;
 
-    Walker()
+    Template25Walker()
     {
         std::string frames, animations;
         for (const char* label : {"stand", "walk", "map_random", "map_random", "wave"})
@@ -341,7 +341,7 @@ struct Walker : MapScene
     }
 };
 
-TEST_F(Walker, StrollsAndPlaysItsRandomAnimationsToTheirEnds)
+TEST_F(Template25Walker, StrollsAndPlaysItsRandomAnimationsToTheirEnds)
 {
     for (const auto& [image, random] : {std::pair{CLIP, "map_random"}, {SKELETON, "map_random_1"}}) {
         Play(Player(image, Strolls() + Plays("idle_ani", "stand")));
@@ -354,7 +354,7 @@ TEST_F(Walker, StrollsAndPlaysItsRandomAnimationsToTheirEnds)
     }
 }
 
-TEST_F(Walker, OneThatStandsComesBackToStandingAfterARandomAnimation)
+TEST_F(Template25Walker, OneThatStandsComesBackToStandingAfterARandomAnimation)
 {
     for (const auto& [image, random] : {std::pair{CLIP, "map_random"}, {SKELETON, "map_random_1"}}) {
         Play(Player(image, ""));
@@ -368,7 +368,7 @@ TEST_F(Walker, OneThatStandsComesBackToStandingAfterARandomAnimation)
     }
 }
 
-TEST_F(Walker, ComesAfterThePlayerFacingTheWayThatItWalks)
+TEST_F(Template25Walker, ComesAfterThePlayerFacingTheWayThatItWalks)
 {
     PlayWide(Player(CLIP, On("walking_randomly") + Setting("walk_speed", "250"),
                     Tag("scale_x", -1) + Tag("scale_y", 1)));
@@ -383,7 +383,7 @@ TEST_F(Walker, ComesAfterThePlayerFacingTheWayThatItWalks)
     EXPECT_GT(Who().ToStage({}).x, 97);
 }
 
-TEST_F(Walker, KeepsToItsArea)
+TEST_F(Template25Walker, KeepsToItsArea)
 {
     Play(Player(RED, Strolls()), Setting("movement_area", "700", "area_x",
                                          Item("area_y", "0") + Item("area_w", "200") + Item("area_h", "1")));
@@ -394,7 +394,7 @@ TEST_F(Walker, KeepsToItsArea)
     }
 }
 
-TEST_F(Walker, AnswersATapAndThenGoesOn)
+TEST_F(Template25Walker, AnswersATapAndThenGoesOn)
 {
     for (const int image : {CLIP, SKELETON}) {
         for (const std::string& rows : {Plays("click_ani", "wave"), std::string()}) {
@@ -411,7 +411,7 @@ TEST_F(Walker, AnswersATapAndThenGoesOn)
 
 using LinkFigure = Walker;
 
-TEST_F(LinkFigure, KeepsItsLockedLookUntilItIsOpen)
+TEST_F(Template25LinkFigure, KeepsItsLockedLookUntilItIsOpen)
 {
     const auto shows = [&](const char* animation) {
         Wait(2);
@@ -425,7 +425,7 @@ TEST_F(LinkFigure, KeepsItsLockedLookUntilItIsOpen)
     EXPECT_TRUE(shows("stand"));
 }
 
-TEST_F(Walker, LooksAsTheLastBarStandsThatItHasALookFor)
+TEST_F(Template25Walker, LooksAsTheLastBarStandsThatItHasALookFor)
 {
     app_settings = On("enable_custom_status_bar");
     Play(Bar("food", 5) + Bar("sleep", 50) + Bar("fun", 50) + Player(SKELETON, Strolls()));

@@ -14,7 +14,7 @@ using namespace Runtime;
 
 constexpr Point GROUND = {200, 600}, ANYWHERE = {700, 400};
 
-struct JumpOrFly : PlayedRunner<Template26Play>
+struct Template26Test : PlayedRunner<Template26Play>
 {
     Template26Player& Who() const { return *scene->player; }
     /// Waits for the landing, and returns how high the player has been.
@@ -27,7 +27,7 @@ struct JumpOrFly : PlayedRunner<Template26Play>
     static std::string Quick() { return Setting("speed", "50"); }
 };
 
-TEST_F(JumpOrFly, JumpsTwiceAtMostAndAgainAfterLanding)
+TEST_F(Template26Test, JumpsTwiceAtMostAndAgainAfterLanding)
 {
     Play(26, "", Player(GROUND) + Player(GROUND + Point{40, -50}));
     Tap(ANYWHERE);
@@ -48,7 +48,7 @@ TEST_F(JumpOrFly, JumpsTwiceAtMostAndAgainAfterLanding)
     EXPECT_EQ(Who().jump_count, 2);
 }
 
-TEST_F(JumpOrFly, EveryJumpEndsWhateverItsSettings)
+TEST_F(Template26Test, EveryJumpEndsWhateverItsSettings)
 {
     for (const std::string& setting : {Setting("jump_height", "6"), Setting("jump_height", "0"),
                                        Setting("jump_speed", "0"), Setting("jump_height", "-5")}) {
@@ -58,7 +58,7 @@ TEST_F(JumpOrFly, EveryJumpEndsWhateverItsSettings)
     }
 }
 
-TEST_F(JumpOrFly, TheWinWaitsForTheLandingAndThenTheNextButtonWorks)
+TEST_F(Template26Test, TheWinWaitsForTheLandingAndThenTheNextButtonWorks)
 {
     Play(26, On("next_button"), Player(GROUND));
     Tap(ANYWHERE);
@@ -73,7 +73,7 @@ TEST_F(JumpOrFly, TheWinWaitsForTheLandingAndThenTheNextButtonWorks)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(JumpOrFly, FliesUpToTheCeilingAndFallsToTheGround)
+TEST_F(Template26Test, FliesUpToTheCeilingAndFallsToTheGround)
 {
     AddFile("6.mp3", EncodeSound(std::vector<float>(4410, 0.1f), SoundKind::MP3));
     Play(26, On("control") + On("show_popup_to_continue"),
@@ -107,7 +107,7 @@ TEST_F(JumpOrFly, FliesUpToTheCeilingAndFallsToTheGround)
     EXPECT_LT(Who().Y(), 250);
 }
 
-TEST_F(JumpOrFly, ATapASecondKeepsItInTheAirAndAFallCostsOneLife)
+TEST_F(Template26Test, ATapASecondKeepsItInTheAirAndAFallCostsOneLife)
 {
     Play(26, On("control") + Setting("game_time", "60"), Player({200, 300}) + Hearts(3));
     for (int taps = 0; taps < 20; taps++) {
@@ -121,7 +121,7 @@ TEST_F(JumpOrFly, ATapASecondKeepsItInTheAirAndAFallCostsOneLife)
     EXPECT_EQ(Who().Y(), 300);
 }
 
-TEST_F(JumpOrFly, WithoutGroundEveryTapLiftsAndAFallRestartsOrLeaves)
+TEST_F(Template26Test, WithoutGroundEveryTapLiftsAndAFallRestartsOrLeaves)
 {
     Play(26, Setting("ground", "0") + Setting("scene_link_on_failure", To(OTHER)), Player(GROUND));
     for (int i = 0; i < 8; i++) {
@@ -138,7 +138,7 @@ TEST_F(JumpOrFly, WithoutGroundEveryTapLiftsAndAFallRestartsOrLeaves)
     EXPECT_NE(scene, lost);
 }
 
-TEST_F(JumpOrFly, AContinueInMidJumpRestoresTheJumpsTheTimeAndAnEmptyScreen)
+TEST_F(Template26Test, AContinueInMidJumpRestoresTheJumpsTheTimeAndAnEmptyScreen)
 {
     Play(26, On("show_popup_to_continue"),
          Player(GROUND) + Hearts(1) + Bad(Quick()) + Object("timer", 62, 0, {20, 200}));
@@ -165,7 +165,7 @@ TEST_F(JumpOrFly, AContinueInMidJumpRestoresTheJumpsTheTimeAndAnEmptyScreen)
     EXPECT_GT(scene->time_limit.game_time, 55);
 }
 
-TEST_F(JumpOrFly, GoodObjectsPayOnceAndMayGiveALife)
+TEST_F(Template26Test, GoodObjectsPayOnceAndMayGiveALife)
 {
     Play(26, "",
          Player(GROUND) + Hearts(2, Fades()) +
@@ -180,7 +180,7 @@ TEST_F(JumpOrFly, GoodObjectsPayOnceAndMayGiveALife)
     EXPECT_FALSE(object->Parent());
 }
 
-TEST_F(JumpOrFly, ObjectsEnterByTheirAngleAndLeaveOnTheOtherSide)
+TEST_F(Template26Test, ObjectsEnterByTheirAngleAndLeaveOnTheOtherSide)
 {
     for (const auto& [angle, entry] : {std::pair{"180", Point{1094, 100}},
                                        {"0", {-70, 100}},
@@ -196,7 +196,7 @@ TEST_F(JumpOrFly, ObjectsEnterByTheirAngleAndLeaveOnTheOtherSide)
     }
 }
 
-TEST_F(JumpOrFly, RunLimitsAndTheTimeLeftHoldObjectsBack)
+TEST_F(Template26Test, RunLimitsAndTheTimeLeftHoldObjectsBack)
 {
     const std::string often = Setting("add_interval", "0.1");
     Play(26, often + Setting("max_correct_objects", "3"), Player(GROUND) + Good());
@@ -214,7 +214,7 @@ TEST_F(JumpOrFly, RunLimitsAndTheTimeLeftHoldObjectsBack)
     EXPECT_TRUE(scene->road_objects.empty());
 }
 
-TEST_F(JumpOrFly, PauseHoldsAJumpAndLinksDontStartOne)
+TEST_F(Template26Test, PauseHoldsAJumpAndLinksDontStartOne)
 {
     Play(26, "", Player(GROUND) + Object("image", 0, GREEN, {800, 600}, Setting("scene_link", To(OTHER))));
     Tap(ANYWHERE);
@@ -229,7 +229,7 @@ TEST_F(JumpOrFly, PauseHoldsAJumpAndLinksDontStartOne)
     EXPECT_EQ(SceneAfter(), OTHER);
 }
 
-TEST_F(JumpOrFly, TheIdleAnimationChangesWithTime)
+TEST_F(Template26Test, TheIdleAnimationChangesWithTime)
 {
     PackageFiles dog = DogFiles();
     const std::string json(dog[0].second.begin(), dog[0].second.end());
@@ -247,7 +247,7 @@ TEST_F(JumpOrFly, TheIdleAnimationChangesWithTime)
     EXPECT_TRUE(Who().dragon_bones_obj->AnimationIsPlaying("tired"));
 }
 
-TEST_F(JumpOrFly, SurvivesRoughPlay)
+TEST_F(Template26Test, SurvivesRoughPlay)
 {
     Play(26,
          Setting("add_interval", "0.5") + Setting("ground", "1") + Setting("game_time", "10") +

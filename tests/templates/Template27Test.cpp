@@ -8,7 +8,7 @@ namespace
 
 using namespace Runtime;
 
-struct MemoryScene : PlayedBranch<Template27Play>
+struct Template27Test : PlayedBranch<Template27Play>
 {
     /// All show the same face, since pairs go by their order alone.
     static std::string Cards(int count, const std::string& settings = "", const std::string& more = "")
@@ -35,7 +35,7 @@ struct MemoryScene : PlayedBranch<Template27Play>
     std::vector<Ref<Template27PlayCard>> cards; // as they were dealt
 };
 
-TEST_F(MemoryScene, DealsEachLayoutAsAShuffledGridInTheMiddleOfTheScreen)
+TEST_F(Template27Test, DealsEachLayoutAsAShuffledGridInTheMiddleOfTheScreen)
 {
     const struct
     {
@@ -67,7 +67,7 @@ TEST_F(MemoryScene, DealsEachLayoutAsAShuffledGridInTheMiddleOfTheScreen)
     EXPECT_FALSE(std::ranges::is_sorted(cards, {}, [](auto& c) { return std::pair(c->Y(), c->X()); }));
 }
 
-TEST_F(MemoryScene, PairsStayUpAndPayAndTheLastOneWins)
+TEST_F(Template27Test, PairsStayUpAndPayAndTheLastOneWins)
 {
     Play(Setting("layout", "3x2"),
          Cards(2, Setting("give_coins", "7")) + Cards(2) + Cards(2, Setting("coin_value", "100")));
@@ -83,7 +83,7 @@ TEST_F(MemoryScene, PairsStayUpAndPayAndTheLastOneWins)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(MemoryScene, TwoOtherCardsTurnBackAndNoThirdCanBeTurnedMeanwhile)
+TEST_F(Template27Test, TwoOtherCardsTurnBackAndNoThirdCanBeTurnedMeanwhile)
 {
     Play("", Cards(4, "", Tag("scale_x", "0.6") + Tag("scale_y", "0.6")));
     Hold(Place(3), 2);
@@ -99,7 +99,7 @@ TEST_F(MemoryScene, TwoOtherCardsTurnBackAndNoThirdCanBeTurnedMeanwhile)
     EXPECT_EQ(SavedData::coins, 0);
 }
 
-TEST_F(MemoryScene, TheHintShowsThePartnerOfTheCardThatIsUp)
+TEST_F(Template27Test, TheHintShowsThePartnerOfTheCardThatIsUp)
 {
     Play(Setting("layout", "4x3"), Cards(12));
     Turn({0, 1, 7});
@@ -107,7 +107,7 @@ TEST_F(MemoryScene, TheHintShowsThePartnerOfTheCardThatIsUp)
     EXPECT_EQ(scene->hint->activeObj, cards[6]);
 }
 
-TEST_F(MemoryScene, OnlyAClockEndsTheGameAndOnlyBeforeItIsWon)
+TEST_F(Template27Test, OnlyAClockEndsTheGameAndOnlyBeforeItIsWon)
 {
     const std::string limit = Setting("game_time", "1.5") + Setting("scene_link_on_failure", To(OTHER));
     Play(limit, Cards(4) + Timer());
@@ -119,7 +119,7 @@ TEST_F(MemoryScene, OnlyAClockEndsTheGameAndOnlyBeforeItIsWon)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(MemoryScene, GoesOnAfterAContinueThatInterruptedATurn)
+TEST_F(Template27Test, GoesOnAfterAContinueThatInterruptedATurn)
 {
     Play(Setting("game_time", "2") + On("show_popup_to_continue"), Cards(4) + Timer());
     Await([&] { return *scene->GameTime() < 0.4; });
@@ -131,7 +131,7 @@ TEST_F(MemoryScene, GoesOnAfterAContinueThatInterruptedATurn)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(MemoryScene, ASceneThatWasLeftJudgesNothing)
+TEST_F(Template27Test, ASceneThatWasLeftJudgesNothing)
 {
     Play("", Cards(4));
     Turn({0, 2});
@@ -141,7 +141,7 @@ TEST_F(MemoryScene, ASceneThatWasLeftJudgesNothing)
     EXPECT_TRUE(cards[0]->IsOpen() && cards[2]->IsOpen());
 }
 
-TEST_F(MemoryScene, DealsTheWholePairsThatThereAre)
+TEST_F(Template27Test, DealsTheWholePairsThatThereAre)
 {
     Play(Setting("layout", "3x2"), Cards(3));
     ASSERT_EQ(cards.size(), 2u);
@@ -152,7 +152,7 @@ TEST_F(MemoryScene, DealsTheWholePairsThatThereAre)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(MemoryScene, SurvivesRoughPlay)
+TEST_F(Template27Test, SurvivesRoughPlay)
 {
     Play(Setting("layout", "3x2") + Setting("game_time", "8") + On("show_popup_to_continue"),
          Cards(6, Setting("give_coins", "5")) + Timer());

@@ -11,7 +11,7 @@ namespace
 using namespace Runtime;
 using Card = Template30PlayCard;
 
-struct CarryScene : PlayedBranch<Template30Play>
+struct Template30Test : PlayedBranch<Template30Play>
 {
     static constexpr Point HOME = {150, 300}; // of the tool, whose pick point is 100 below it
 
@@ -40,7 +40,7 @@ struct CarryScene : PlayedBranch<Template30Play>
     int StateOf(size_t index) const { return scene->cards[index]->localState; }
 };
 
-TEST_F(CarryScene, PicksWithinFiftyAndDropsWithinSeventyFive)
+TEST_F(Template30Test, PicksWithinFiftyAndDropsWithinSeventyFive)
 {
     Play(On("picked_on_top"), Load(RED, {300, 600}, Setting("give_coins", "7"), Tag("rotation", 350)) +
                                   Load(GREEN, {500, 600}, On("disappear")) +
@@ -74,7 +74,7 @@ TEST_F(CarryScene, PicksWithinFiftyAndDropsWithinSeventyFive)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(CarryScene, ASecondHandOnTheToolDoesNotTakeItAway)
+TEST_F(Template30Test, ASecondHandOnTheToolDoesNotTakeItAway)
 {
     Play("", Load(RED, {300, 600}) + Place(RED, {800, 300}));
     TakeTool();
@@ -87,7 +87,7 @@ TEST_F(CarryScene, ASecondHandOnTheToolDoesNotTakeItAway)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(CarryScene, LettingGoSendsTheLoadHomeWhereItCanBeTakenAgain)
+TEST_F(Template30Test, LettingGoSendsTheLoadHomeWhereItCanBeTakenAgain)
 {
     Play("", Load(RED, {300, 600}) + Load(GREEN, {310, 600}) + Place(RED, {800, 300}));
     for (int round = 0; round < 2; round++) {
@@ -102,7 +102,7 @@ TEST_F(CarryScene, LettingGoSendsTheLoadHomeWhereItCanBeTakenAgain)
     }
 }
 
-TEST_F(CarryScene, AFallingLoadDropsFromAnyHeightButOnlyOneForEachPlace)
+TEST_F(Template30Test, AFallingLoadDropsFromAnyHeightButOnlyOneForEachPlace)
 {
     Play("", Load(RED, {300, 600}, On("fall")) + Load(RED, {450, 600}, On("fall")) + Place(RED, {700, 600}) +
                  Load(GREEN, {950, 650}) + Place(GREEN, {900, 300}));
@@ -118,7 +118,7 @@ TEST_F(CarryScene, AFallingLoadDropsFromAnyHeightButOnlyOneForEachPlace)
     EXPECT_EQ(StateOf(1), Card::STAT_DRAG);
 }
 
-TEST_F(CarryScene, APlaceAtTheLoadsOwnHomeStillCounts)
+TEST_F(Template30Test, APlaceAtTheLoadsOwnHomeStillCounts)
 {
     Play("", Load(RED, {300, 600}) + Place(RED, {300, 600}));
     TakeTool();
@@ -126,7 +126,7 @@ TEST_F(CarryScene, APlaceAtTheLoadsOwnHomeStillCounts)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(CarryScene, TheToolCallsForAttentionUntilItIsFirstTaken)
+TEST_F(Template30Test, TheToolCallsForAttentionUntilItIsFirstTaken)
 {
     Play("", Load(RED, {300, 600}) + Place(RED, {800, 300}));
     const auto jumps = [&] { return scene->tool->motion.IsPlaying("click_ani"); };
@@ -139,7 +139,7 @@ TEST_F(CarryScene, TheToolCallsForAttentionUntilItIsFirstTaken)
     EXPECT_FALSE(Await(jumps, 6));
 }
 
-TEST_F(CarryScene, SurvivesRoughPlay)
+TEST_F(Template30Test, SurvivesRoughPlay)
 {
     Play(On("randomize_pos") + On("picked_on_top"), Load(RED, {200, 400}, On("fall")) +
                                                         Load(GREEN, {300, 400}, On("disappear")) +

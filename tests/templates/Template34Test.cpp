@@ -8,7 +8,7 @@ namespace
 
 using namespace Runtime;
 
-struct RubToAnimateScene : PaintedBranch<Template34Play>
+struct Template34Test : PaintedBranch<Template34Play>
 {
     void Play(const std::string& settings, const std::string& objects)
     {
@@ -29,7 +29,7 @@ struct RubToAnimateScene : PaintedBranch<Template34Play>
     double Progress() const { return scene->layers[0]->animation->Completed(); }
 };
 
-TEST_F(RubToAnimateScene, RubbingPlaysTheAnimationAtTwiceItsSpeedAndWins)
+TEST_F(Template34Test, RubbingPlaysTheAnimationAtTwiceItsSpeedAndWins)
 {
     Play(On("next_button"), Fading(Coins(7) + Hum("erase_sound")) + Layer(0));
     Wait(1);
@@ -53,7 +53,7 @@ TEST_F(RubToAnimateScene, RubbingPlaysTheAnimationAtTwiceItsSpeedAndWins)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(RubToAnimateScene, ALayerWhoseAnimationEndsAsTheFingerLiftsIsDone)
+TEST_F(Template34Test, ALayerWhoseAnimationEndsAsTheFingerLiftsIsDone)
 {
     int finished = 0;
     for (int half_frames = 0; half_frames < 7; half_frames++) {
@@ -69,7 +69,7 @@ TEST_F(RubToAnimateScene, ALayerWhoseAnimationEndsAsTheFingerLiftsIsDone)
     EXPECT_TRUE(finished > 0 && finished < 7) << "the end must lie among those frames";
 }
 
-TEST_F(RubToAnimateScene, WithoutAnimateOnHoldTheFingerMustMove)
+TEST_F(Template34Test, WithoutAnimateOnHoldTheFingerMustMove)
 {
     Play(Setting("animate_on_hold", "0"), Fading());
     Hold(MIDDLE);
@@ -84,7 +84,7 @@ TEST_F(RubToAnimateScene, WithoutAnimateOnHoldTheFingerMustMove)
     }
 }
 
-TEST_F(RubToAnimateScene, AFingerElsewhereDoesNotStopTheOneThatRubs)
+TEST_F(Template34Test, AFingerElsewhereDoesNotStopTheOneThatRubs)
 {
     Play("", Fading());
     Hold(MIDDLE, 1);
@@ -95,7 +95,7 @@ TEST_F(RubToAnimateScene, AFingerElsewhereDoesNotStopTheOneThatRubs)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(RubToAnimateScene, TheToolRubsWithItsAreaOnceItHasItsPart)
+TEST_F(Template34Test, TheToolRubsWithItsAreaOnceItHasItsPart)
 {
     Play("", Fading() + Part({200, 600}) +
                  Tool({200, 300}, 2, Hum("tool_hold_sound"), Tag("scale_x", 2) + Tag("scale_y", 2)));
@@ -113,7 +113,7 @@ TEST_F(RubToAnimateScene, TheToolRubsWithItsAreaOnceItHasItsPart)
     EXPECT_FALSE(IsHumming(*tool));
 }
 
-TEST_F(RubToAnimateScene, LayersWithoutAnAnimationAreDoneAtOnceAndFourOfThemSound)
+TEST_F(Template34Test, LayersWithoutAnAnimationAreDoneAtOnceAndFourOfThemSound)
 {
     std::string five;
     for (int i = 0; i < 5; i++)
@@ -127,7 +127,7 @@ TEST_F(RubToAnimateScene, LayersWithoutAnAnimationAreDoneAtOnceAndFourOfThemSoun
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(RubToAnimateScene, SurvivesRoughPlay)
+TEST_F(Template34Test, SurvivesRoughPlay)
 {
     Play(Setting("animate_on_hold", "0"), Fading(Hum("erase_sound")));
     ExpectToSurviveRandomFingers(10);

@@ -16,9 +16,9 @@ using Cell = Template36Maze::Cell;
 constexpr Point CENTRE = {512, 384};
 constexpr int GROUND = 1, WALL = 2, PLAYER = 3, GOAL = 4, WRONG = 5; // cell types, and what they are
 
-struct MazeScene : PlayedBranch<Template36Play>
+struct Template36Test : PlayedBranch<Template36Play>
 {
-    MazeScene()
+    Template36Test()
     {
         std::string frames;
         for (const std::string label : {"idle_ani", "fall_ani", "correct_ani", "wrong_ani"})
@@ -77,7 +77,7 @@ struct MazeScene : PlayedBranch<Template36Play>
     std::string Label() const { return scene->zaid->player_sprite->img.As<Clip>()->CurrentLabel(); }
 };
 
-TEST_F(MazeScene, ThePlayerCollectsOnlyWhereItLandsAndThePopUpLeadsOnOrBack)
+TEST_F(Template36Test, ThePlayerCollectsOnlyWhereItLandsAndThePopUpLeadsOnOrBack)
 {
     for (const bool again : {true, false}) {
         SavedData::coins = 0;
@@ -102,7 +102,7 @@ TEST_F(MazeScene, ThePlayerCollectsOnlyWhereItLandsAndThePopUpLeadsOnOrBack)
     }
 }
 
-TEST_F(MazeScene, NothingTurnsItWhileThePlayerFallsPastAnItem)
+TEST_F(Template36Test, NothingTurnsItWhileThePlayerFallsPastAnItem)
 {
     Play(Grid() + Piece(PLAYER, {0, 9}) + Piece(GOAL, {5, 9}) + Piece(GOAL, {9, 0}));
     Settle();
@@ -118,7 +118,7 @@ TEST_F(MazeScene, NothingTurnsItWhileThePlayerFallsPastAnItem)
     EXPECT_NEAR(scene->zaid->items[0].view->img->MatrixToStage().b, 0, 1e-9) << "it stays upright";
 }
 
-TEST_F(MazeScene, AShortDragEasesBackAndALongerOneTurns)
+TEST_F(Template36Test, AShortDragEasesBackAndALongerOneTurns)
 {
     PlayOpenMaze();
     Hold(At(175));
@@ -135,7 +135,7 @@ TEST_F(MazeScene, AShortDragEasesBackAndALongerOneTurns)
     EXPECT_EQ(scene->zaid_cont->Rotation(), -90);
 }
 
-TEST_F(MazeScene, ThePlayerLooksAwayFromAWallOnItsRightAndStaysInItsCell)
+TEST_F(Template36Test, ThePlayerLooksAwayFromAWallOnItsRightAndStaysInItsCell)
 {
     Play(Grid({{94, WALL}, {89, WALL}}) + Piece(PLAYER, {3, 5}) + Piece(GOAL, {0, 0}));
     const auto facing = [&] {
@@ -158,7 +158,7 @@ TEST_F(MazeScene, ThePlayerLooksAwayFromAWallOnItsRightAndStaysInItsCell)
     EXPECT_EQ(corner(), (Cell{9, 9}.Corner()));
 }
 
-TEST_F(MazeScene, ALongFrameMovesThePlayerOneCellAndNeverThroughAWall)
+TEST_F(Template36Test, ALongFrameMovesThePlayerOneCellAndNeverThroughAWall)
 {
     Play(Grid({{95, WALL}}) + Piece(PLAYER, {0, 9}) + Piece(GOAL, {9, 0}));
     Settle();
@@ -169,7 +169,7 @@ TEST_F(MazeScene, ALongFrameMovesThePlayerOneCellAndNeverThroughAWall)
     EXPECT_EQ(scene->PlayerCell(), (Cell{4, 9}));
 }
 
-TEST_F(MazeScene, AnItemThatThePlayerCannotGetToIsNotNeeded)
+TEST_F(Template36Test, AnItemThatThePlayerCannotGetToIsNotNeeded)
 {
     // In open ground the player rests only in the corners.
     for (const std::string& level :
@@ -180,7 +180,7 @@ TEST_F(MazeScene, AnItemThatThePlayerCannotGetToIsNotNeeded)
     }
 }
 
-TEST_F(MazeScene, ALevelBeyondTheLimitsIsSkipped)
+TEST_F(Template36Test, ALevelBeyondTheLimitsIsSkipped)
 {
     const std::string player = Piece(PLAYER, {0, 0}), goal = Piece(GOAL, {5, 5});
     for (const std::string& level :
@@ -193,7 +193,7 @@ TEST_F(MazeScene, ALevelBeyondTheLimitsIsSkipped)
     }
 }
 
-TEST_F(MazeScene, SurvivesRoughPlay)
+TEST_F(Template36Test, SurvivesRoughPlay)
 {
     Play(Grid() + Piece(PLAYER, {0, 0}) + Piece(GOAL, {9, 0}), Setting("center_maze", "0"));
     EXPECT_NEAR(scene->zaid->At(0)->BoundsIn(nullptr).Right(), 1004, 0.01);

@@ -9,7 +9,7 @@ namespace
 
 using namespace Runtime;
 
-struct PassingScene : PlayedBranch<Template37Play>
+struct Template37Test : PlayedBranch<Template37Play>
 {
     static std::string Passing(int image, bool right, Point at, int speed = 40, int angle = 180)
     {
@@ -52,7 +52,7 @@ struct PassingScene : PlayedBranch<Template37Play>
     }
 };
 
-TEST_F(PassingScene, ATouchCatchesAndTheSceneWaitsForTheLastObject)
+TEST_F(Template37Test, ATouchCatchesAndTheSceneWaitsForTheLastObject)
 {
     Play(Times(3, "1"), Passing(GREEN, true, {0, 400}));
     const auto caught = Next(GREEN);
@@ -67,7 +67,7 @@ TEST_F(PassingScene, ATouchCatchesAndTheSceneWaitsForTheLastObject)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(PassingScene, AFlatHandIsPaidForAllThatItCatches)
+TEST_F(Template37Test, AFlatHandIsPaidForAllThatItCatches)
 {
     Play(Times(9, "0.2"), Passing(GREEN, true, {0, 400}));
     Next(GREEN);
@@ -80,7 +80,7 @@ TEST_F(PassingScene, AFlatHandIsPaidForAllThatItCatches)
     EXPECT_EQ(SavedData::coins, fingers * 10);
 }
 
-TEST_F(PassingScene, ObjectsEnterJustBeyondTheBorder)
+TEST_F(Template37Test, ObjectsEnterJustBeyondTheBorder)
 {
     const std::pair<int, Point> cases[] = {{0, {Data::min_x_border - 30.0, 400}},
                                            {180, {Data::max_x_border + 30.0, 400}},
@@ -97,7 +97,7 @@ TEST_F(PassingScene, ObjectsEnterJustBeyondTheBorder)
     }
 }
 
-TEST_F(PassingScene, RandomModesChooseALaneOrAnotherObjectsPath)
+TEST_F(Template37Test, RandomModesChooseALaneOrAnotherObjectsPath)
 {
     const std::string objects = Passing(GREEN, true, {9000, 300}) + Passing(RED, false, {-9000, 500}, 20, 0);
     std::set<double> lanes;
@@ -118,7 +118,7 @@ TEST_F(PassingScene, RandomModesChooseALaneOrAnotherObjectsPath)
               (decltype(kinds){{RED, 300, -400}, {RED, 500, 200}, {GREEN, 300, -400}, {GREEN, 500, 200}}));
 }
 
-TEST_F(PassingScene, AnExtraLifeComesOnlyWhenOneIsMissingAndTheLastLossRestarts)
+TEST_F(Template37Test, AnExtraLifeComesOnlyWhenOneIsMissingAndTheLastLossRestarts)
 {
     Play(Times(100, "0.2") + On("show_popup_to_continue"),
          Passing(RED, false, {0, 400}) + Passing(BLUE, true, {0, 600}) + TwoLives());
@@ -139,7 +139,7 @@ TEST_F(PassingScene, AnExtraLifeComesOnlyWhenOneIsMissingAndTheLastLossRestarts)
     EXPECT_NE(scene, lost);
 }
 
-TEST_F(PassingScene, OnlyAHeldToolCatches)
+TEST_F(Template37Test, OnlyAHeldToolCatches)
 {
     Play(Times(60, "1"),
          Passing(GREEN, true, {0, 400}) + Object("tool", 8, BLUE, {200, 500}, "", Tag("area_y", -100)));
@@ -150,7 +150,7 @@ TEST_F(PassingScene, OnlyAHeldToolCatches)
     EXPECT_TRUE(Await([&] { return SavedData::coins == 10; }, 2));
 }
 
-TEST_F(PassingScene, WhatWasCaughtIsNotShownAgainByItsRules)
+TEST_F(Template37Test, WhatWasCaughtIsNotShownAgainByItsRules)
 {
     SavedData::coins = 50;
     Play(Times(2, "1"), Object("gameplay_obj", 3, GREEN, {0, 400},
@@ -162,7 +162,7 @@ TEST_F(PassingScene, WhatWasCaughtIsNotShownAgainByItsRules)
     EXPECT_EQ(SceneAfter(10), NEXT);
 }
 
-TEST_F(PassingScene, EndsWithoutObjectsAndWithAFloodThatNeverMoves)
+TEST_F(Template37Test, EndsWithoutObjectsAndWithAFloodThatNeverMoves)
 {
     for (const std::string& objects : {std::string(), Passing(GREEN, true, {0, 400}, 0)}) {
         Play(Times(3, "0"), objects);
@@ -172,7 +172,7 @@ TEST_F(PassingScene, EndsWithoutObjectsAndWithAFloodThatNeverMoves)
     }
 }
 
-TEST_F(PassingScene, SurvivesRoughPlay)
+TEST_F(Template37Test, SurvivesRoughPlay)
 {
     Play(Times(8, "0.5") + Setting("background_speed", "100") + On("random_pos"),
          Passing(GREEN, true, {0, 400}) + Passing(RED, false, {0, 500}) + TwoLives(),

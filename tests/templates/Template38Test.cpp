@@ -11,7 +11,7 @@ namespace
 
 using namespace Runtime;
 
-struct PopUpScene : PlayedBranch<Template38Play>
+struct Template38Test : PlayedBranch<Template38Play>
 {
     static std::string Card(int image, bool right, Point at, const std::string& settings = "")
     {
@@ -39,7 +39,7 @@ struct PopUpScene : PlayedBranch<Template38Play>
     }
 };
 
-TEST_F(PopUpScene, ACardPaysOnceForEachShowingAndTheSceneEndsWithTheTime)
+TEST_F(Template38Test, ACardPaysOnceForEachShowingAndTheSceneEndsWithTheTime)
 {
     Play(Setting("game_time", "8"), Card(GREEN, true, {300, 400}, Fades() + Setting("on_tap_image", "res1")));
     TapWhenUp(0);
@@ -56,7 +56,7 @@ TEST_F(PopUpScene, ACardPaysOnceForEachShowingAndTheSceneEndsWithTheTime)
     EXPECT_EQ(SceneAfter(12), NEXT);
 }
 
-TEST_F(PopUpScene, DifficultySetsTheDisplayTime)
+TEST_F(Template38Test, DifficultySetsTheDisplayTime)
 {
     for (const auto& [difficulty, seconds] : {std::pair{"1", 2.5}, {"5", 1.5}, {"10", 0.25}}) {
         Play(Setting("display_time", difficulty), Card(GREEN, true, {300, 400}));
@@ -69,7 +69,7 @@ TEST_F(PopUpScene, DifficultySetsTheDisplayTime)
     }
 }
 
-TEST_F(PopUpScene, OnlyAnUntappedRightCardIsAMissAndOnlyOnce)
+TEST_F(Template38Test, OnlyAnUntappedRightCardIsAMissAndOnlyOnce)
 {
     Play(On("remove_hp_on_miss"), Card(GREEN, true, {300, 400}) + Life(400) + Life(480));
     for (int i = 0; i < 3; i++)
@@ -85,7 +85,7 @@ TEST_F(PopUpScene, OnlyAnUntappedRightCardIsAMissAndOnlyOnce)
     EXPECT_EQ(scene->lives.lives_left, 1u);
 }
 
-TEST_F(PopUpScene, ACardWithTheLifeImageBringsTheIconBack)
+TEST_F(Template38Test, ACardWithTheLifeImageBringsTheIconBack)
 {
     Play("", Card(RED, false, {300, 400}) + Card(BLUE, true, {600, 400}) + Life(400) + Life(480));
     const auto icon = scene->lives.icons[1];
@@ -98,7 +98,7 @@ TEST_F(PopUpScene, ACardWithTheLifeImageBringsTheIconBack)
     }
 }
 
-TEST_F(PopUpScene, TheLastLifeRestartsOrLeadsToTheFailureScene)
+TEST_F(Template38Test, TheLastLifeRestartsOrLeadsToTheFailureScene)
 {
     for (const int link : {0, OTHER}) {
         Play(link ? Setting("scene_link_on_failure", To(link)) : "",
@@ -110,7 +110,7 @@ TEST_F(PopUpScene, TheLastLifeRestartsOrLeadsToTheFailureScene)
     }
 }
 
-TEST_F(PopUpScene, AContinueForgivesTheFreezeButNotTheNextMistake)
+TEST_F(Template38Test, AContinueForgivesTheFreezeButNotTheNextMistake)
 {
     Play(On("show_popup_to_continue") + On("remove_hp_on_miss") + Setting("display_time", "8"),
          Card(GREEN, true, {300, 400}) + Card(GREEN, true, {600, 400}) + Life(400));
@@ -122,7 +122,7 @@ TEST_F(PopUpScene, AContinueForgivesTheFreezeButNotTheNextMistake)
     EXPECT_TRUE(Await([&] { return scene->state == TemplatePlay::STAT_FREEZE; }));
 }
 
-TEST_F(PopUpScene, AContinueForgivesAWrongTapAndGivesTimeForTheCardsThatAreUp)
+TEST_F(Template38Test, AContinueForgivesAWrongTapAndGivesTimeForTheCardsThatAreUp)
 {
     Play(On("show_popup_to_continue") + On("remove_hp_on_miss") + Setting("display_time", "0"),
          Card(RED, false, {300, 400}, Fades()) + Card(RED, false, {500, 400}, Fades()) +
@@ -141,7 +141,7 @@ TEST_F(PopUpScene, AContinueForgivesAWrongTapAndGivesTimeForTheCardsThatAreUp)
     }
 }
 
-TEST_F(PopUpScene, CardsTradeSpotsTogetherWithTheirLayers)
+TEST_F(Template38Test, CardsTradeSpotsTogetherWithTheirLayers)
 {
     Play(On("random_pos") + Setting("display_time", "10"),
          Card(RED, true, {200, 400}) + Object("image", 0, BLUE, {300, 400}) + Card(GREEN, true, {400, 400}) +
@@ -157,7 +157,7 @@ TEST_F(PopUpScene, CardsTradeSpotsTogetherWithTheirLayers)
     EXPECT_EQ(spots, (std::set<double>{200, 400, 600}));
 }
 
-TEST_F(PopUpScene, EndsWithoutCardsAndWithACardThatAppearsForEver)
+TEST_F(Template38Test, EndsWithoutCardsAndWithACardThatAppearsForEver)
 {
     const std::string endless = Setting("appear_ani", "pulsate", "keyword");
     for (const std::string& objects : {std::string(), Card(GREEN, true, {300, 400}, endless)}) {
@@ -166,7 +166,7 @@ TEST_F(PopUpScene, EndsWithoutCardsAndWithACardThatAppearsForEver)
     }
 }
 
-TEST_F(PopUpScene, TheRestartRuleWinsOverThePopUp)
+TEST_F(Template38Test, TheRestartRuleWinsOverThePopUp)
 {
     const auto bar = Make<PlayStatusBar>();
     bar->id = "food";
@@ -183,7 +183,7 @@ TEST_F(PopUpScene, TheRestartRuleWinsOverThePopUp)
     EXPECT_EQ(scene->state, TemplatePlay::STAT_FAILED);
 }
 
-TEST_F(PopUpScene, SurvivesRoughPlay)
+TEST_F(Template38Test, SurvivesRoughPlay)
 {
     Play(On("show_popup_to_continue") + On("remove_hp_on_miss") + On("background_wrong") + On("random_pos") +
              Setting("display_time", "7"),

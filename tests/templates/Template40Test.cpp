@@ -9,7 +9,7 @@ namespace
 using namespace Runtime;
 using Bar = Template40PlayToolScrollView;
 
-struct RevealScene : PaintedBranch<Template40Play>
+struct Template40Test : PaintedBranch<Template40Play>
 {
     static constexpr Point FIRST_TOOL = {200, 250}, SECOND_TOOL = {200, 350};
 
@@ -58,7 +58,7 @@ struct RevealScene : PaintedBranch<Template40Play>
 
 // Separate layers
 
-TEST_F(RevealScene, EachFingerStampsEvery17Units)
+TEST_F(Template40Test, EachFingerStampsEvery17Units)
 {
     Play("", Layer(RED_SHEET, "", MIDDLE, Tag("scale_x", -2) + Tag("scale_y", 1) + Tag("rotation", 90)));
     EXPECT_EQ(scene->layers[0]->drawn_data->Bounds(), (Rect{0, 0, 200, 400}));
@@ -76,7 +76,7 @@ TEST_F(RevealScene, EachFingerStampsEvery17Units)
     EXPECT_EQ(Shown({500, 320}), RED_PIXEL) << "the first finger still paints";
 }
 
-TEST_F(RevealScene, TwoToolsAtOnceLeaveTheirOwnLinesOnly)
+TEST_F(Template40Test, TwoToolsAtOnceLeaveTheirOwnLinesOnly)
 {
     for (const std::string single : {"0", "1"}) {
         Play(Free() + Setting("enable_one_layer", single), RedAndBlue());
@@ -92,7 +92,7 @@ TEST_F(RevealScene, TwoToolsAtOnceLeaveTheirOwnLinesOnly)
     }
 }
 
-TEST_F(RevealScene, ALayerCompletesByItsEstimateOrAfterAPauseAndFillsItselfIn)
+TEST_F(Template40Test, ALayerCompletesByItsEstimateOrAfterAPauseAndFillsItselfIn)
 {
     Play("", Layer(RED_SHEET, Coins(7)) + Layer(BLUE_SHEET, Coins(20), {800, 300}) + Layer(0));
     Hold(CORNER);
@@ -113,7 +113,7 @@ TEST_F(RevealScene, ALayerCompletesByItsEstimateOrAfterAPauseAndFillsItselfIn)
     EXPECT_EQ(SavedData::coins, 27);
 }
 
-TEST_F(RevealScene, AToolErasesTheLayersOfOthers)
+TEST_F(Template40Test, AToolErasesTheLayersOfOthers)
 {
     Play("", RedAndBlue());
     Stroke(FIRST_TOOL, {300, 250}, {700, 250});
@@ -124,7 +124,7 @@ TEST_F(RevealScene, AToolErasesTheLayersOfOthers)
     EXPECT_EQ(Shown({420, 250}), RED_PIXEL);
 }
 
-TEST_F(RevealScene, ALayerThatIsShownAtTheStartKeepsTheHintAndIsWonByErasing)
+TEST_F(Template40Test, ALayerThatIsShownAtTheStartKeepsTheHintAndIsWonByErasing)
 {
     Play("", Layer(BLUE_SHEET, For(5) + On("show_on_start") + Coins(7)) + Layer(RED_SHEET, Coins(0)) +
                  Tool(FIRST_TOOL, 1));
@@ -135,7 +135,7 @@ TEST_F(RevealScene, ALayerThatIsShownAtTheStartKeepsTheHintAndIsWonByErasing)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(RevealScene, AToolPaintsOnlyWithItsPartAndCarriesIt)
+TEST_F(Template40Test, AToolPaintsOnlyWithItsPartAndCarriesIt)
 {
     Play("", Layer(RED_SHEET) + Tool(FIRST_TOOL, 0.6) + Part({800, 250}, Setting("on_top", "0")));
     const auto tool = scene->tools[0];
@@ -151,7 +151,7 @@ TEST_F(RevealScene, AToolPaintsOnlyWithItsPartAndCarriesIt)
     EXPECT_EQ(scene->obj_cont->IndexOf(tool.Get()), scene->obj_cont->IndexOf(tool->picked_obj.Get()) + 1);
 }
 
-TEST_F(RevealScene, PaintingTimeIsPaidAndLiftingTheFingerForfeitsIt)
+TEST_F(Template40Test, PaintingTimeIsPaidAndLiftingTheFingerForfeitsIt)
 {
     Play(Free(), Layer(RED_SHEET, Setting("interaction_to_reward", "0.5") + Coins(3)));
     for (const int frames : {20, 20, 40}) {
@@ -167,7 +167,7 @@ TEST_F(RevealScene, PaintingTimeIsPaidAndLiftingTheFingerForfeitsIt)
 
 // Free painting
 
-TEST_F(RevealScene, TheSingleCanvasNeedsAllItsConditions)
+TEST_F(Template40Test, TheSingleCanvasNeedsAllItsConditions)
 {
     const std::string between =
         Layer(RED_SHEET) + Object("image", 0, RED, {9, 9}) + Layer(RED_SHEET) + Tool(FIRST_TOOL, 1);
@@ -184,7 +184,7 @@ TEST_F(RevealScene, TheSingleCanvasNeedsAllItsConditions)
     }
 }
 
-TEST_F(RevealScene, OnTheSingleCanvasABigSoftBrushLeavesNoHoleAndNoDarkRim)
+TEST_F(Template40Test, OnTheSingleCanvasABigSoftBrushLeavesNoHoleAndNoDarkRim)
 {
     const std::string large = Tag("scale_x", 3) + Tag("scale_y", 3);
     Play(Free() + Setting("drag_tools", "0"), Layer(WHITE_SHEET, "", {600, 350}, large) +
@@ -207,7 +207,7 @@ TEST_F(RevealScene, OnTheSingleCanvasABigSoftBrushLeavesNoHoleAndNoDarkRim)
     EXPECT_EQ(Shown({600, 350}), 0u);
 }
 
-TEST_F(RevealScene, OptimisedStampsAreSquares)
+TEST_F(Template40Test, OptimisedStampsAreSquares)
 {
     for (const char* single : {"0", "1"}) {
         Play(Free() + On("optimise") + Setting("enable_one_layer", single) + Setting("drag_tools", "0"),
@@ -222,7 +222,7 @@ TEST_F(RevealScene, OptimisedStampsAreSquares)
     }
 }
 
-TEST_F(RevealScene, WhenPaintingOnTopTheLastToolCoversTheOthers)
+TEST_F(Template40Test, WhenPaintingOnTopTheLastToolCoversTheOthers)
 {
     Play(Free() + On("painted_layer_on_top") + Setting("enable_one_layer", "0"), RedAndBlue());
     EXPECT_TRUE(scene->layers.empty());
@@ -240,7 +240,7 @@ TEST_F(RevealScene, WhenPaintingOnTopTheLastToolCoversTheOthers)
     EXPECT_EQ(Shown({500, 350}), BLUE_PIXEL);
 }
 
-TEST_F(RevealScene, ASelectedToolThatHumsDoesNotKeepTheSceneFromEnding)
+TEST_F(Template40Test, ASelectedToolThatHumsDoesNotKeepTheSceneFromEnding)
 {
     Play(Free() + Setting("drag_tools", "0"), RedAndBlue(1, Hum("tool_hold_sound")));
     Hold(FIRST_TOOL);
@@ -250,7 +250,7 @@ TEST_F(RevealScene, ASelectedToolThatHumsDoesNotKeepTheSceneFromEnding)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(RevealScene, AfterAPhotoBackStartsAgainAndNextLeaves)
+TEST_F(Template40Test, AfterAPhotoBackStartsAgainAndNextLeaves)
 {
     Play(Free() + On("click_to_complete"), RedAndBlue() + Object("photo_frame", 40, WHITE_SHEET, MIDDLE));
     Stroke(FIRST_TOOL, {300, 250}, {700, 250});
@@ -270,7 +270,7 @@ TEST_F(RevealScene, AfterAPhotoBackStartsAgainAndNextLeaves)
 
 // The tool bar
 
-TEST_F(RevealScene, TheBarScrollsAlongItselfAndGivesUpAToolAcross)
+TEST_F(Template40Test, TheBarScrollsAlongItselfAndGivesUpAToolAcross)
 {
     PlayWithBar();
     const auto bar = scene->tool_scrollview;
@@ -306,7 +306,7 @@ TEST_F(RevealScene, TheBarScrollsAlongItselfAndGivesUpAToolAcross)
     EXPECT_TRUE(tool->Mask());
 }
 
-TEST_F(RevealScene, AHeldToolStaysVisibleWhenAnotherFingerScrollsTheBar)
+TEST_F(Template40Test, AHeldToolStaysVisibleWhenAnotherFingerScrollsTheBar)
 {
     PlayWithBar();
     const auto tool = scene->tools[1];
@@ -320,7 +320,7 @@ TEST_F(RevealScene, AHeldToolStaysVisibleWhenAnotherFingerScrollsTheBar)
     EXPECT_FALSE(tool->Mask());
 }
 
-TEST_F(RevealScene, TheBarsButtonsScrollToItsEndsAndTheSelectedToolGoesAlong)
+TEST_F(Template40Test, TheBarsButtonsScrollToItsEndsAndTheSelectedToolGoesAlong)
 {
     PlayWithBar(Setting("drag_tools", "0"));
     Tap(scene->tools[0]);
@@ -338,7 +338,7 @@ TEST_F(RevealScene, TheBarsButtonsScrollToItsEndsAndTheSelectedToolGoesAlong)
 
 // Odd documents
 
-TEST_F(RevealScene, WithoutLayersTheBranchGoesOn)
+TEST_F(Template40Test, WithoutLayersTheBranchGoesOn)
 {
     for (const std::string& objects : {std::string(), Tool(FIRST_TOOL, 1)}) {
         Play("", objects);
@@ -346,7 +346,7 @@ TEST_F(RevealScene, WithoutLayersTheBranchGoesOn)
     }
 }
 
-TEST_F(RevealScene, SurvivesRoughPlay)
+TEST_F(Template40Test, SurvivesRoughPlay)
 {
     const std::string soft = Setting("smoothness", "20");
     Play(On("click_to_complete"), RedAndBlue(1, soft) + Part(MIDDLE) +

@@ -9,7 +9,7 @@ namespace
 using namespace Runtime;
 using Thrown = Template41PlaySmashObject;
 
-struct SlicingScene : PlayedBranch<Template41Play>
+struct Template41Test : PlayedBranch<Template41Play>
 {
     static std::string Good(int image, const std::string& settings = "", const std::string& more = "")
     {
@@ -44,7 +44,7 @@ struct SlicingScene : PlayedBranch<Template41Play>
     }
 };
 
-TEST_F(SlicingScene, ASlicePaysAndLeavesTwoHalvesThatFallOut)
+TEST_F(Template41Test, ASlicePaysAndLeavesTwoHalvesThatFallOut)
 {
     Play(Setting("game_time", "2.9"), Good(RED, Setting("give_coins", "3")));
     const int children = scene->obj_cont->Count();
@@ -68,7 +68,7 @@ TEST_F(SlicingScene, ASlicePaysAndLeavesTwoHalvesThatFallOut)
     EXPECT_EQ(played->obj_cont->Count(), children);
 }
 
-TEST_F(SlicingScene, OnlyAStrokeThroughTheInsideOfTheBoxSlices)
+TEST_F(Template41Test, OnlyAStrokeThroughTheInsideOfTheBoxSlices)
 {
     Play("", Good(RED, "", Tag("scale_x", -1) + Tag("scale_y", 1))); // mirrored
     const Ref<Thrown> object = Flying(RED);
@@ -84,7 +84,7 @@ TEST_F(SlicingScene, OnlyAStrokeThroughTheInsideOfTheBoxSlices)
         EXPECT_EQ(object->IsSlicing(from, to), slices) << from.x << ", " << from.y;
 }
 
-TEST_F(SlicingScene, LivesAreLostWonBackAndBought)
+TEST_F(Template41Test, LivesAreLostWonBackAndBought)
 {
     Play(Setting("game_time", "200") + On("show_popup_to_continue"), Life() + Life() + Bad() + Good(GREEN));
     for (int frame = 0; frame < 600; frame++, Frames())
@@ -110,7 +110,7 @@ TEST_F(SlicingScene, LivesAreLostWonBackAndBought)
     EXPECT_EQ(scene->lives.lives_left, 2u);
 }
 
-TEST_F(SlicingScene, TheLastLifeRestartsItOrLeadsToItsFailureScene)
+TEST_F(Template41Test, TheLastLifeRestartsItOrLeadsToItsFailureScene)
 {
     for (const auto& [link, expected] : {std::pair(0, PLAYED), {OTHER, OTHER}}) {
         Play(Setting("scene_link_on_failure", To(link)), Life() + Bad());
@@ -121,7 +121,7 @@ TEST_F(SlicingScene, TheLastLifeRestartsItOrLeadsToItsFailureScene)
     }
 }
 
-TEST_F(SlicingScene, EndsByItsNextButtonEvenIfObjectsCannotFlyOrDisappear)
+TEST_F(Template41Test, EndsByItsNextButtonEvenIfObjectsCannotFlyOrDisappear)
 {
     const std::string fade = Markup::Items("disappear_ani", {{"keyword", "fade"}});
     Play(Setting("game_time", "2") + On("next_button"), Good(RED, Setting("speed_value", "-10") + fade));
@@ -130,7 +130,7 @@ TEST_F(SlicingScene, EndsByItsNextButtonEvenIfObjectsCannotFlyOrDisappear)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(SlicingScene, StandsStillInTheBackgroundAndKeepsNothingOfPastObjects)
+TEST_F(Template41Test, StandsStillInTheBackgroundAndKeepsNothingOfPastObjects)
 {
     Play(Setting("game_intensity", "9"), Good(RED) + Bad());
     const Weak<Thrown> missed = Flying(BLUE);
@@ -149,7 +149,7 @@ TEST_F(SlicingScene, StandsStillInTheBackgroundAndKeepsNothingOfPastObjects)
     EXPECT_FALSE(sliced.Lock());
 }
 
-TEST_F(SlicingScene, SurvivesRoughPlay)
+TEST_F(Template41Test, SurvivesRoughPlay)
 {
     Play(Setting("game_intensity", "9") + Setting("game_time", "8") + On("show_popup_to_continue") +
              Markup::Items("trail_visual_effect", {{"keyword", "sparkle"}}),

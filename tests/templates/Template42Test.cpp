@@ -11,9 +11,9 @@ using namespace Runtime;
 constexpr int SQUARE = 5, ARMS = 6; // pictures of 200 x 200
 constexpr Point MIDDLE = {500, 400}, KNIFE = {900, 600};
 
-struct CuttingScene : PlayedBranch<Template42Play>
+struct Template42Test : PlayedBranch<Template42Play>
 {
-    CuttingScene()
+    Template42Test()
     {
         AddFile("5.png", Png(200, 200, 0xFFFF8000));
         const auto arms = Make<Picture>(200, 200, 0xFFFF8000);
@@ -48,7 +48,7 @@ struct CuttingScene : PlayedBranch<Template42Play>
     }
 };
 
-TEST_F(CuttingScene, AStrokeMakesTwoPiecesThatDriftApart)
+TEST_F(Template42Test, AStrokeMakesTwoPiecesThatDriftApart)
 {
     Play(5, Layer(SQUARE) + Object("image", 0, RED, {100, 100}));
     Stroke({{350, 350}, {650, 350}});
@@ -64,7 +64,7 @@ TEST_F(CuttingScene, AStrokeMakesTwoPiecesThatDriftApart)
     EXPECT_FALSE(scene->CheckTouch(Make<InputPoint>(MIDDLE))) << "the whole picture is gone";
 }
 
-TEST_F(CuttingScene, OnlyAStrokeThatEntersAndLeavesCuts)
+TEST_F(Template42Test, OnlyAStrokeThatEntersAndLeavesCuts)
 {
     const struct
     {
@@ -86,7 +86,7 @@ TEST_F(CuttingScene, OnlyAStrokeThatEntersAndLeavesCuts)
     }
 }
 
-TEST_F(CuttingScene, PaysWhenEveryPictureIsCutAndEndsWhenTheFingerIsLifted)
+TEST_F(Template42Test, PaysWhenEveryPictureIsCutAndEndsWhenTheFingerIsLifted)
 {
     Play(2, Layer(SQUARE, {200, 400}) + Layer(SQUARE, {700, 400}), Setting("coin_value", "7"));
     Stroke({{200, 250}, {200, 550}});
@@ -105,7 +105,7 @@ TEST_F(CuttingScene, PaysWhenEveryPictureIsCutAndEndsWhenTheFingerIsLifted)
     EXPECT_EQ(SavedData::coins, 7);
 }
 
-TEST_F(CuttingScene, TheKnifeCutsWithItsBladeAndSlidesHome)
+TEST_F(Template42Test, TheKnifeCutsWithItsBladeAndSlidesHome)
 {
     Play(5, Layer(SQUARE) + Knife());
     Stroke({{350, 400}, {650, 400}});
@@ -117,7 +117,7 @@ TEST_F(CuttingScene, TheKnifeCutsWithItsBladeAndSlidesHome)
     EXPECT_EQ(scene->tool->Position(), KNIFE);
 }
 
-TEST_F(CuttingScene, TheFingerCutsIfTheKnifeIsHiddenByItsRules)
+TEST_F(Template42Test, TheFingerCutsIfTheKnifeIsHiddenByItsRules)
 {
     const std::string later =
         Markup::Items("action_on_scene_complete", {{"value", To(OTHER)}, {"second_value", "show"}});
@@ -126,14 +126,14 @@ TEST_F(CuttingScene, TheFingerCutsIfTheKnifeIsHiddenByItsRules)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(CuttingScene, WithoutAPictureItGoesOnUnpaid)
+TEST_F(Template42Test, WithoutAPictureItGoesOnUnpaid)
 {
     Play(5, Layer(0) + Knife());
     EXPECT_EQ(SceneAfter(), NEXT);
     EXPECT_EQ(SavedData::coins, 0);
 }
 
-TEST_F(CuttingScene, SurvivesRoughPlay)
+TEST_F(Template42Test, SurvivesRoughPlay)
 {
     const std::string settings = Markup::Items("idle_ani", {{"keyword", "swing"}, {"repeat", "0"}}) +
                                  Markup::Items("brush_visual_effect", {{"keyword", "sparkle"}});

@@ -15,7 +15,7 @@ namespace
 
 using namespace Runtime;
 
-struct FillScene : PaintedBranch<Template43Play>
+struct Template43Test : PaintedBranch<Template43Play>
 {
     static constexpr int PAGE = 9, BLACK = 10, SMART = 11;
     static constexpr Point RED_POT = {300, 600}, BLUE_POT = {400, 600}, BLACK_POT = {500, 600};
@@ -23,7 +23,7 @@ struct FillScene : PaintedBranch<Template43Play>
 
     /// The page has two halves, with a line between them that is just dark enough. Its top row is
     /// translucent.
-    FillScene()
+    Template43Test()
     {
         const auto page = Make<Picture>(200, 200, WHITE_PIXEL);
         page->Fill({100, 0, 1, 200}, 0xFF790000);
@@ -62,14 +62,14 @@ struct FillScene : PaintedBranch<Template43Play>
     }
 };
 
-TEST(FloodFill, TheGeneratorLosesItsLowBitsAsDoublesDo)
+TEST(Template43FloodFill, TheGeneratorLosesItsLowBitsAsDoublesDo)
 {
     int32_t seed = 123456789;
     for (const int32_t next : {231794736, 1305586880, 1634287104, 2125698560, -1372910080, 446244352})
         EXPECT_EQ(seed = Template43PlayLayer::NextSeed(seed), next);
 }
 
-TEST_F(FillScene, ATapFillsUpToTheDarkLinesOverSeveralFrames)
+TEST_F(Template43Test, ATapFillsUpToTheDarkLinesOverSeveralFrames)
 {
     Play();
     Tap(RED_POT);
@@ -85,14 +85,14 @@ TEST_F(FillScene, ATapFillsUpToTheDarkLinesOverSeveralFrames)
     EXPECT_EQ(Pixel(150, 100), WHITE_PIXEL);
 }
 
-TEST_F(FillScene, ATapOnTheLastColumnStartsNothingAtTheOtherEdge)
+TEST_F(Template43Test, ATapOnTheLastColumnStartsNothingAtTheOtherEdge)
 {
     Play();
     Fill(RED_POT, {599.5, 300});
     EXPECT_EQ(scene->layers[0]->layer_bitdata->Find(~0u, RED_PIXEL), Rect{});
 }
 
-TEST_F(FillScene, TwoFillsShareAFramesStepsAndRespectEachOther)
+TEST_F(Template43Test, TwoFillsShareAFramesStepsAndRespectEachOther)
 {
     Play();
     const auto layer = scene->layers[0];
@@ -109,7 +109,7 @@ TEST_F(FillScene, TwoFillsShareAFramesStepsAndRespectEachOther)
     EXPECT_TRUE(Await([&] { return !layer->IsFilling(); }));
 }
 
-TEST_F(FillScene, NextPaysAlsoAfterAPhotoAndBackStartsAgain)
+TEST_F(Template43Test, NextPaysAlsoAfterAPhotoAndBackStartsAgain)
 {
     Play(On("click_to_complete"));
     Fill(RED_POT, LEFT);
@@ -128,7 +128,7 @@ TEST_F(FillScene, NextPaysAlsoAfterAPhotoAndBackStartsAgain)
     EXPECT_EQ(SavedData::coins, 7);
 }
 
-TEST_F(FillScene, OnTheRealClockTheNextSceneShowsThePage)
+TEST_F(Template43Test, OnTheRealClockTheNextSceneShowsThePage)
 {
     PlayWithSmartObject();
     Fill(RED_POT, LEFT);
@@ -141,7 +141,7 @@ TEST_F(FillScene, OnTheRealClockTheNextSceneShowsThePage)
 
 /// A limit on the size of files stops a write in its middle. It kills the process, or fails as a full disk
 /// does.
-TEST_F(FillScene, AWriteThatIsCutShortCostsNoEarlierPicture)
+TEST_F(Template43Test, AWriteThatIsCutShortCostsNoEarlierPicture)
 {
     PlayWithSmartObject();
     Fill(RED_POT, LEFT);
@@ -175,7 +175,7 @@ TEST_F(FillScene, AWriteThatIsCutShortCostsNoEarlierPicture)
         }
 }
 
-TEST_F(FillScene, SurvivesRoughPlay)
+TEST_F(Template43Test, SurvivesRoughPlay)
 {
     Play(On("click_to_complete"), Object("photo_frame", 40, PAGE, MIDDLE, "", Tag("scale_x", 1)));
     ExpectToSurviveRandomFingers(20);

@@ -10,12 +10,12 @@ namespace
 
 using namespace Runtime;
 
-struct BrushScene : PaintedBranch<Template44Play>
+struct Template44Test : PaintedBranch<Template44Play>
 {
     static constexpr int HALF = 9; // a white sheet whose right half is transparent
     static constexpr Point RED_POT = {300, 600}, MAGIC_POT = {400, 600}, CRAYON = {600, 600};
 
-    BrushScene()
+    Template44Test()
     {
         const auto half = Make<Picture>(200, 200);
         half->Fill({0, 0, 100, 200}, WHITE_PIXEL);
@@ -55,7 +55,7 @@ struct BrushScene : PaintedBranch<Template44Play>
 
 // The layer
 
-TEST_F(BrushScene, AStrokeStartsInItsSecondFrameAndStaysInsideThePicture)
+TEST_F(Template44Test, AStrokeStartsInItsSecondFrameAndStaysInsideThePicture)
 {
     Play("", Layer(HALF, Hum("erase_sound")) + Pots());
     EXPECT_EQ(PaintAtMiddle() >> 24, 1u);
@@ -83,7 +83,7 @@ TEST_F(BrushScene, AStrokeStartsInItsSecondFrameAndStaysInsideThePicture)
     EXPECT_TRUE(IsHumming(*scene->layers[0]));
 }
 
-TEST_F(BrushScene, TheBrushIsRoundOnAStretchedAndMirroredLayerAlsoForAMirroredTool)
+TEST_F(Template44Test, TheBrushIsRoundOnAStretchedAndMirroredLayerAlsoForAMirroredTool)
 {
     Play("", Layer(WHITE_SHEET, On("hardEdges"), MIDDLE,
                    Tag("scale_x", -2) + Tag("scale_y", 1) + Tag("rotation", 90)) +
@@ -93,7 +93,7 @@ TEST_F(BrushScene, TheBrushIsRoundOnAStretchedAndMirroredLayerAlsoForAMirroredTo
     EXPECT_EQ(Page().Find(0x808080, 0), (Rect{80, 60, 40, 80}));
 }
 
-TEST_F(BrushScene, AFilmIsTranslucentAndTheClearButtonTakesItOff)
+TEST_F(Template44Test, AFilmIsTranslucentAndTheClearButtonTakesItOff)
 {
     Play("", Sheet(On("solidOpacity")) + Pots());
     Tap(RED_POT);
@@ -104,7 +104,7 @@ TEST_F(BrushScene, AFilmIsTranslucentAndTheClearButtonTakesItOff)
     EXPECT_EQ(PaintAtMiddle(), 0x99FF0000u);
 }
 
-TEST(MagicColor, DriftsSmoothlyBetweenRedGreenAndBlue)
+TEST(Template44MagicColor, DriftsSmoothlyBetweenRedGreenAndBlue)
 {
     XorRandom::SetSeed(5);
     MagicColor magic;
@@ -124,7 +124,7 @@ TEST(MagicColor, DriftsSmoothlyBetweenRedGreenAndBlue)
 
 // Where the colour comes from
 
-TEST_F(BrushScene, APaletteGoesBeforeAToolAndTheListCancelsBoth)
+TEST_F(Template44Test, APaletteGoesBeforeAToolAndTheListCancelsBoth)
 {
     Play(On("color_scroll_list"), Sheet() + Pots() + Tool(CRAYON, 0.4, Color("0x00FF00")), List(130, 450));
     EXPECT_EQ(PaintAtMiddle(), 0xFF000000 | scene->color_scroll->picked_color);
@@ -143,7 +143,7 @@ TEST_F(BrushScene, APaletteGoesBeforeAToolAndTheListCancelsBoth)
     EXPECT_TRUE(scene->color_scroll->color_shapes[2]->active_selection);
 }
 
-TEST_F(BrushScene, PickingTheSameColourAgainEndsTheMagic)
+TEST_F(Template44Test, PickingTheSameColourAgainEndsTheMagic)
 {
     for (const std::string& indicator : {std::string(), WithSlider()}) {
         Play(On("color_scroll_list") + indicator, Sheet() + Pots(), List(130, 450));
@@ -157,7 +157,7 @@ TEST_F(BrushScene, PickingTheSameColourAgainEndsTheMagic)
     }
 }
 
-TEST_F(BrushScene, AHeldToolPaintsAtItsTipAndALockedOneOnlyOnceItIsBought)
+TEST_F(Template44Test, AHeldToolPaintsAtItsTipAndALockedOneOnlyOnceItIsBought)
 {
     const std::string locked = Color("16711680") + On("lock_with_coins") + Setting("price_coins", "5");
     Play("", Sheet() + Tool(CRAYON, 0.2, Color("0x0000FF"), Tag("area_y", -80)) + Tool(RED_POT, 0.2, locked));
@@ -174,7 +174,7 @@ TEST_F(BrushScene, AHeldToolPaintsAtItsTipAndALockedOneOnlyOnceItIsBought)
     EXPECT_TRUE(Await([&] { return scene->currentBrushColor == 0xFF0000; }));
 }
 
-TEST_F(BrushScene, TheListIsLaidOutInLines)
+TEST_F(Template44Test, TheListIsLaidOutInLines)
 {
     const struct
     {
@@ -194,7 +194,7 @@ TEST_F(BrushScene, TheListIsLaidOutInLines)
     }
 }
 
-TEST_F(BrushScene, TheListPicksOnlyWhatIsSeenUnlockedAndTapped)
+TEST_F(Template44Test, TheListPicksOnlyWhatIsSeenUnlockedAndTapped)
 {
     std::string locked;
     for (const int colour : {0xFFD504, 0xFA02B0, 0xB326FF, 0x2577FF, 0x04DFFF, 0x00BF83, 0x98E302, 0xB36A26})
@@ -219,7 +219,7 @@ TEST_F(BrushScene, TheListPicksOnlyWhatIsSeenUnlockedAndTapped)
     EXPECT_EQ(PaintAtMiddle(), 0xFF000000u);
 }
 
-TEST_F(BrushScene, AWatchedVideoUnlocksAColour)
+TEST_F(Template44Test, AWatchedVideoUnlocksAColour)
 {
     Play(On("color_scroll_list"), Sheet(), List(130, 300, 0, Tag("color", 0xFFD504)));
     const auto swatch = scene->color_scroll->color_shapes[0];
@@ -231,7 +231,7 @@ TEST_F(BrushScene, AWatchedVideoUnlocksAColour)
     EXPECT_EQ(PaintAtMiddle(), 0xFFFFD504u);
 }
 
-TEST_F(BrushScene, TheSliderSetsTheSizeAndToolsDoNot)
+TEST_F(Template44Test, TheSliderSetsTheSizeAndToolsDoNot)
 {
     Play(On("color_scroll_list") + WithSlider(),
          Sheet() + Tool(CRAYON, 2) + Object("color_slider", 0, 0, {300, 700}), List(130, 300));
@@ -246,7 +246,7 @@ TEST_F(BrushScene, TheSliderSetsTheSizeAndToolsDoNot)
 
 // The end
 
-TEST_F(BrushScene, NextPaysOnceButNotAfterAPhoto)
+TEST_F(Template44Test, NextPaysOnceButNotAfterAPhoto)
 {
     Play(On("click_to_complete"), Sheet(Coins(5)) + Sheet() + Pots());
     Tap(scene->photo.btn_take_photo);
@@ -264,7 +264,7 @@ TEST_F(BrushScene, NextPaysOnceButNotAfterAPhoto)
     EXPECT_EQ(SavedData::coins, 5);
 }
 
-TEST_F(BrushScene, SurvivesRoughPlay)
+TEST_F(Template44Test, SurvivesRoughPlay)
 {
     Play(On("color_scroll_list") + On("scroll_buttons") + On("click_to_complete") +
              Setting("color_frame", "res1"),

@@ -17,7 +17,7 @@ namespace
 {
 
 /// Cards are 75 wide, and a column shows a little more than five of them.
-struct Wardrobe : PlayedBranch<Template45Play>
+struct Template45Test : PlayedBranch<Template45Play>
 {
     using Ids = std::vector<std::pair<int, int>>; // category and position number
     static constexpr Point HOME = {600, 300}, BIN = {700, 700};
@@ -88,7 +88,7 @@ struct Wardrobe : PlayedBranch<Template45Play>
 
 // Dress-up
 
-TEST_F(Wardrobe, TapsPutOnReplaceAndTakeOff)
+TEST_F(Template45Test, TapsPutOnReplaceAndTakeOff)
 {
     Begin("", Things(0, 2) + Things(1, 2));
     const std::pair<int, Ids> taps[] = {{0, {{0, 0}}}, {1, {{0, 1}}}, {1, {}},
@@ -111,7 +111,7 @@ TEST_F(Wardrobe, TapsPutOnReplaceAndTakeOff)
     EXPECT_EQ(scene->placed.items[0]->Alpha(), 1);
 }
 
-TEST_F(Wardrobe, RelatedItemsComeAlongInTheirDepthsAndCategoriesExcludeEachOther)
+TEST_F(Template45Test, RelatedItemsComeAlongInTheirDepthsAndCategoriesExcludeEachOther)
 {
     Begin(Items("one_category_removes_other", {{"value", "1"}, {"second_value", "3"}}) + On("add_first"),
           Thing(0, 0, Setting("obj_id", "suit"), Tag("depth_index", 5)) +
@@ -128,7 +128,7 @@ TEST_F(Wardrobe, RelatedItemsComeAlongInTheirDepthsAndCategoriesExcludeEachOther
     EXPECT_EQ(Placed(), (Ids{{0, 1}, {1, 0}, {0, 0}}));
 }
 
-TEST_F(Wardrobe, AWornItemSpringsBackUnlessItIsSwiped)
+TEST_F(Template45Test, AWornItemSpringsBackUnlessItIsSwiped)
 {
     Begin("", Things(0, 1));
     Use(Card(0));
@@ -148,7 +148,7 @@ TEST_F(Wardrobe, AWornItemSpringsBackUnlessItIsSwiped)
     EXPECT_EQ(PlaceOf(0), HOME);
 }
 
-TEST_F(Wardrobe, APurchaseIsOnTheDeviceAtOnceAlsoWithoutSavedProgress)
+TEST_F(Template45Test, APurchaseIsOnTheDeviceAtOnceAlsoWithoutSavedProgress)
 {
     const std::string things = Thing(1, 0, Setting("price", "30")) + Thing(1, 1, Setting("price", "20"));
     Begin(Setting("save_progress", "0"), things, one_column);
@@ -177,7 +177,7 @@ TEST_F(Wardrobe, APurchaseIsOnTheDeviceAtOnceAlsoWithoutSavedProgress)
     EXPECT_EQ(Placed(), (Ids{{0, 1}}));
 }
 
-TEST_F(Wardrobe, AKillInAnyFrameOfAPurchaseLeavesTheCoinsOrTheItem)
+TEST_F(Template45Test, AKillInAnyFrameOfAPurchaseLeavesTheCoinsOrTheItem)
 {
     for (const std::string& settings : {std::string(), decorate + Setting("save_progress", "0")}) {
         Leave();
@@ -191,7 +191,7 @@ TEST_F(Wardrobe, AKillInAnyFrameOfAPurchaseLeavesTheCoinsOrTheItem)
     }
 }
 
-TEST_F(Wardrobe, AnItemThatIsLeftUnderThePanelIsPushedOutAtTheNextVisit)
+TEST_F(Template45Test, AnItemThatIsLeftUnderThePanelIsPushedOutAtTheNextVisit)
 {
     Begin(decorate, Things(0, 1));
     Use(Card(0));
@@ -201,7 +201,7 @@ TEST_F(Wardrobe, AnItemThatIsLeftUnderThePanelIsPushedOutAtTheNextVisit)
     EXPECT_EQ(PlaceOf(0), (Point{130 + 150 + 30, 300}));
 }
 
-TEST_F(Wardrobe, ALevelLockHoldsUntilItsLevelAndOnlyWhereThereAreLevels)
+TEST_F(Template45Test, ALevelLockHoldsUntilItsLevelAndOnlyWhereThereAreLevels)
 {
     SavedData::level = 1;
     const std::tuple<bool, int, bool> cases[] = {{true, 2, false}, {true, 1, true}, {false, 2, true}};
@@ -217,7 +217,7 @@ TEST_F(Wardrobe, ALevelLockHoldsUntilItsLevelAndOnlyWhereThereAreLevels)
 
 // The saved record
 
-TEST_F(Wardrobe, SavedRecordsAreLookedUpClampedOrSkipped)
+TEST_F(Template45Test, SavedRecordsAreLookedUpClampedOrSkipped)
 {
     const auto record = [](const char* category, const char* index) {
         return std::string(R"({"items":[{"category":)") + category + R"(,"item_index":)" + index +
@@ -243,7 +243,7 @@ TEST_F(Wardrobe, SavedRecordsAreLookedUpClampedOrSkipped)
     }
 }
 
-TEST_F(Wardrobe, AnItemWithoutAPlaceDoesNotCostTheOthers)
+TEST_F(Template45Test, AnItemWithoutAPlaceDoesNotCostTheOthers)
 {
     Begin(decorate, Things(0, 2));
     Use(Card(0));
@@ -254,7 +254,7 @@ TEST_F(Wardrobe, AnItemWithoutAPlaceDoesNotCostTheOthers)
               R"({"items":[{"category":0,"item_index":1,"pos_x":600,"pos_y":300,"depth_index":0}]})");
 }
 
-TEST_F(Wardrobe, BackAfterAPhotoRestoresWhatWasInIt)
+TEST_F(Template45Test, BackAfterAPhotoRestoresWhatWasInIt)
 {
     Begin(On("click_to_complete"), Things(0, 2) + Object("photo_frame", 40, BLUE, HOME));
     Use(Card(1));
@@ -266,7 +266,7 @@ TEST_F(Wardrobe, BackAfterAPhotoRestoresWhatWasInIt)
     EXPECT_EQ(Placed(), (Ids{{0, 1}}));
 }
 
-TEST_F(Wardrobe, TheSmartObjectGetsNoItemThatIsFlyingOffOrHalfFadedIn)
+TEST_F(Template45Test, TheSmartObjectGetsNoItemThatIsFlyingOffOrHalfFadedIn)
 {
     const std::string things = Thing(0, 0) + Thing(0, 1, Items("appear_ani", {{"keyword", "none"}})) +
                                Object("smart_obj", 29, GREEN, HOME + Point{0, 100});
@@ -283,7 +283,7 @@ TEST_F(Wardrobe, TheSmartObjectGetsNoItemThatIsFlyingOffOrHalfFadedIn)
     }
 }
 
-TEST_F(Wardrobe, AfterNextNothingIsSoldOrPutOn)
+TEST_F(Template45Test, AfterNextNothingIsSoldOrPutOn)
 {
     AddFile("5.mp3", EncodeSound(std::vector<float>(44100, 0.1f), SoundKind::WAV, 1)); // lasts a second
     Begin(Setting("completed_sound", "res5", "sound_res"), Thing(0, 0) + Thing(0, 1, Setting("price", "5")));
@@ -296,7 +296,7 @@ TEST_F(Wardrobe, AfterNextNothingIsSoldOrPutOn)
     EXPECT_EQ(SceneAfter(1), NEXT);
 }
 
-TEST_F(Wardrobe, WithoutCategoriesItCanBeLeft)
+TEST_F(Template45Test, WithoutCategoriesItCanBeLeft)
 {
     Play(45, "", Things(0, 1));
     Tap(scene->btn_next);
@@ -306,7 +306,7 @@ TEST_F(Wardrobe, WithoutCategoriesItCanBeLeft)
 
 // Decorating
 
-TEST_F(Wardrobe, CopiesAreTappedDraggedBinnedAndPushedOutOfThePanel)
+TEST_F(Template45Test, CopiesAreTappedDraggedBinnedAndPushedOutOfThePanel)
 {
     const std::string sparks = Items("idle_visual_effect", {{"keyword", "bubble"}, {"amount", "50"}});
     Begin(Setting("scene_type", "A Decoration Game") + On("show_clear_btn"),
@@ -330,7 +330,7 @@ TEST_F(Wardrobe, CopiesAreTappedDraggedBinnedAndPushedOutOfThePanel)
     EXPECT_EQ(Placed(), Ids{});
 }
 
-TEST_F(Wardrobe, TheOrderOfRaisedItemsOutlastsLeavingInTheMiddle)
+TEST_F(Template45Test, TheOrderOfRaisedItemsOutlastsLeavingInTheMiddle)
 {
     const std::string settings =
         decorate + Setting("touch_type_decorate_mode", Template45Play::TYPE_TOUCH_TO_TOP);
@@ -348,7 +348,7 @@ TEST_F(Wardrobe, TheOrderOfRaisedItemsOutlastsLeavingInTheMiddle)
 
 // The panel
 
-TEST_F(Wardrobe, ArrowsStandAtTheEndsOfTheirColumnInEveryLayout)
+TEST_F(Template45Test, ArrowsStandAtTheEndsOfTheirColumnInEveryLayout)
 {
     for (const int side : {100, 101, 102, 103}) {
         const bool in_rows = side % 2;
@@ -373,7 +373,7 @@ TEST_F(Wardrobe, ArrowsStandAtTheEndsOfTheirColumnInEveryLayout)
     EXPECT_FALSE(scene->categories->layout.arrows->item_up->IsVisible());
 }
 
-TEST_F(Wardrobe, AHeldArrowOvershootsAndRestsExactlyAtTheEnd)
+TEST_F(Template45Test, AHeldArrowOvershootsAndRestsExactlyAtTheEnd)
 {
     Begin(On("scroll_buttons"), Things(0, 9));
     const double end = 900 - (10 * 150 + 9 * 20);
@@ -389,7 +389,7 @@ TEST_F(Wardrobe, AHeldArrowOvershootsAndRestsExactlyAtTheEnd)
     EXPECT_EQ(Column().GetMaxVisibleCardIndex(), 9);
 }
 
-TEST_F(Wardrobe, ASwipeScrollsAndPutsNothingOn)
+TEST_F(Template45Test, ASwipeScrollsAndPutsNothingOn)
 {
     Begin("", Things(0, 9));
     const Point card = Card(3)->BoundsIn(nullptr).Centre();
@@ -404,7 +404,7 @@ TEST_F(Wardrobe, ASwipeScrollsAndPutsNothingOn)
     EXPECT_EQ(Placed(), (Ids{{0, 3}}));
 }
 
-TEST_F(Wardrobe, TheIdleHandSwipesThenTapsACardAndGoesAtATouch)
+TEST_F(Template45Test, TheIdleHandSwipesThenTapsACardAndGoesAtATouch)
 {
     Begin("", Things(0, 9));
     const Ref<Clip>& hand = scene->categories->hints.hint_active;
@@ -416,7 +416,7 @@ TEST_F(Wardrobe, TheIdleHandSwipesThenTapsACardAndGoesAtATouch)
     EXPECT_FALSE(hand);
 }
 
-TEST_F(Wardrobe, SurvivesRoughPlay)
+TEST_F(Template45Test, SurvivesRoughPlay)
 {
     Begin(decorate + On("show_clear_btn") + On("scroll_buttons") + Setting("img_thumb_size", "90"),
           Things(0, 2) + Thing(0, 2, Setting("price", "1")) + Object("gameplay_obj", 32, GREEN, BIN),

@@ -10,7 +10,7 @@ namespace
 
 using namespace Runtime;
 
-struct CupsScene : PlayedBranch<Template46Play>
+struct Template46Test : PlayedBranch<Template46Play>
 {
     static std::string Cup(Point at, const std::string& settings = "")
     {
@@ -55,7 +55,7 @@ struct CupsScene : PlayedBranch<Template46Play>
     }
 };
 
-TEST_F(CupsScene, SwapsNeverRepeatAndTheLastMovesTheRightCup)
+TEST_F(Template46Test, SwapsNeverRepeatAndTheLastMovesTheRightCup)
 {
     for (const int count : {-3, 0, 1, 12}) {
         Play(Swaps(count, 20), Three());
@@ -72,7 +72,7 @@ TEST_F(CupsScene, SwapsNeverRepeatAndTheLastMovesTheRightCup)
     }
 }
 
-TEST_F(CupsScene, CupsKeepToTheirArcAlsoBeyondTheLeftBorder)
+TEST_F(Template46Test, CupsKeepToTheirArcAlsoBeyondTheLeftBorder)
 {
     Play(Swaps(1, 10), Target() + Cup({-250, 400}) + Cup({50, 400}));
     double highest = 400;
@@ -87,7 +87,7 @@ TEST_F(CupsScene, CupsKeepToTheirArcAlsoBeyondTheLeftBorder)
     EXPECT_EQ(scene->cups[0]->X(), 50);
 }
 
-TEST_F(CupsScene, TheRightCupLiftsOffTheTargetAndWins)
+TEST_F(Template46Test, TheRightCupLiftsOffTheTargetAndWins)
 {
     Play(Swaps(3, 20), Three());
     Pick(1);
@@ -105,7 +105,7 @@ TEST_F(CupsScene, TheRightCupLiftsOffTheTargetAndWins)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(CupsScene, ARandomTargetIsShownUnderItsCupBeforeTheSwaps)
+TEST_F(Template46Test, ARandomTargetIsShownUnderItsCupBeforeTheSwaps)
 {
     Play(On("random_target_position") + Swaps(1, 1), Cup({300, 400}) + Cup({500, 400}) + Target());
     const auto cup = scene->cups[scene->correct_cup_numb];
@@ -116,7 +116,7 @@ TEST_F(CupsScene, ARandomTargetIsShownUnderItsCupBeforeTheSwaps)
     EXPECT_TRUE(Await([&] { return Is(Template46Play::STAT_SHUFLING); }));
 }
 
-TEST_F(CupsScene, AWrongCupLosesOrFollowsItsLink)
+TEST_F(Template46Test, AWrongCupLosesOrFollowsItsLink)
 {
     const struct
     {
@@ -136,7 +136,7 @@ TEST_F(CupsScene, AWrongCupLosesOrFollowsItsLink)
     }
 }
 
-TEST_F(CupsScene, AfterAContinueTheChildPicksAgain)
+TEST_F(Template46Test, AfterAContinueTheChildPicksAgain)
 {
     Play(On("show_popup_to_continue") + Swaps(0), Three());
     for (int i = 0; i < 2; i++) {
@@ -147,7 +147,7 @@ TEST_F(CupsScene, AfterAContinueTheChildPicksAgain)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(CupsScene, AfterAContinueItCanShowTheTargetAndShuffleAgainWithAHint)
+TEST_F(Template46Test, AfterAContinueItCanShowTheTargetAndShuffleAgainWithAHint)
 {
     Play(On("show_popup_to_continue") + On("shuffle_on_wrong") + On("show_hint_for_hidden") +
              Setting("show_hint_time", "1") + Swaps(2, 20),
@@ -163,7 +163,7 @@ TEST_F(CupsScene, AfterAContinueItCanShowTheTargetAndShuffleAgainWithAHint)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(CupsScene, ATapDuringTheFreezeIsNotTheChoiceAfterAContinue)
+TEST_F(Template46Test, ATapDuringTheFreezeIsNotTheChoiceAfterAContinue)
 {
     Play(Swaps(0) + On("shuffle_on_wrong") + On("show_popup_to_continue"), Three());
     WatchSwaps();
@@ -175,7 +175,7 @@ TEST_F(CupsScene, ATapDuringTheFreezeIsNotTheChoiceAfterAContinue)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(CupsScene, AnEndlessAppearAnimationIsNotWaitedFor)
+TEST_F(Template46Test, AnEndlessAppearAnimationIsNotWaitedFor)
 {
     for (const std::string& endless : {Item("repeat", "0"), Item("repeat", "-1"), Item("speed", "0")}) {
         SCOPED_TRACE(endless);
@@ -184,7 +184,7 @@ TEST_F(CupsScene, AnEndlessAppearAnimationIsNotWaitedFor)
     }
 }
 
-TEST_F(CupsScene, TheClockEndsTheGameAndAContinueWindsItUp)
+TEST_F(Template46Test, TheClockEndsTheGameAndAContinueWindsItUp)
 {
     Play(Setting("game_time", "2") + On("show_popup_to_continue") + Swaps(0),
          Three() + Object("timer", 62, 0, {400, 20}));
@@ -194,7 +194,7 @@ TEST_F(CupsScene, TheClockEndsTheGameAndAContinueWindsItUp)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(CupsScene, PlaysWithOneCupAndNoTargetAndGoesOnWithoutCups)
+TEST_F(Template46Test, PlaysWithOneCupAndNoTargetAndGoesOnWithoutCups)
 {
     Play("", Cup({300, 400}));
     EXPECT_TRUE(WatchSwaps().empty());
@@ -205,7 +205,7 @@ TEST_F(CupsScene, PlaysWithOneCupAndNoTargetAndGoesOnWithoutCups)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(CupsScene, SurvivesRoughPlay)
+TEST_F(Template46Test, SurvivesRoughPlay)
 {
     Play(On("random_target_position") + On("shuffle_on_wrong") + On("show_popup_to_continue") +
              Setting("game_time", "9") + Swaps(2),

@@ -8,7 +8,7 @@ namespace
 
 using namespace Runtime;
 
-struct SortScene : PlayedBranch<Template47Play>
+struct Template47Test : PlayedBranch<Template47Play>
 {
     static constexpr Point SPOT = {300, 300};
 
@@ -37,7 +37,7 @@ struct SortScene : PlayedBranch<Template47Play>
     }
 };
 
-TEST_F(SortScene, ARightDropPaysAWrongOneGlidesBackAndTheTimeEndsTheScene)
+TEST_F(Template47Test, ARightDropPaysAWrongOneGlidesBackAndTheTimeEndsTheScene)
 {
     Play(Setting("game_time", "8"),
          Card(RED, SPOT, Setting("disappear_ani", "fade_out", "keyword")) + Bins());
@@ -56,7 +56,7 @@ TEST_F(SortScene, ARightDropPaysAWrongOneGlidesBackAndTheTimeEndsTheScene)
     EXPECT_EQ(SceneAfter(10), NEXT);
 }
 
-TEST_F(SortScene, EveryCardComesOnceBeforeAnyComesAgain)
+TEST_F(Template47Test, EveryCardComesOnceBeforeAnyComesAgain)
 {
     std::string cards;
     for (int i = 1; i <= 6; i++)
@@ -77,7 +77,7 @@ TEST_F(SortScene, EveryCardComesOnceBeforeAnyComesAgain)
     EXPECT_EQ(spots.size(), 6u);
 }
 
-TEST_F(SortScene, AHeldCardDoesNotVanishButAWrongDropMay)
+TEST_F(Template47Test, AHeldCardDoesNotVanishButAWrongDropMay)
 {
     Play(Setting("get_back", "0") + Setting("setting_disappears_after", "1"), Card(RED, SPOT) + Bins());
     const auto card = AwaitCard();
@@ -89,7 +89,7 @@ TEST_F(SortScene, AHeldCardDoesNotVanishButAWrongDropMay)
     EXPECT_TRUE(Await([&] { return !card->IsVisible(); }, 0.1));
 }
 
-TEST_F(SortScene, ALinkedCardIgnoresImagesAndItsSceneLinkNeedsARightDrop)
+TEST_F(Template47Test, ALinkedCardIgnoresImagesAndItsSceneLinkNeedsARightDrop)
 {
     Play(On("hide_target_area"),
          Card(RED, SPOT, Setting("target_links", "green") + Setting("scene_link", To(OTHER))) + Bins());
@@ -104,7 +104,7 @@ TEST_F(SortScene, ALinkedCardIgnoresImagesAndItsSceneLinkNeedsARightDrop)
     EXPECT_EQ(SceneAfter(), OTHER);
 }
 
-TEST_F(SortScene, ATapLeadsTheCardToTheNearestTargetAndPaysOnce)
+TEST_F(Template47Test, ATapLeadsTheCardToTheNearestTargetAndPaysOnce)
 {
     Play(On("disable_dragging") + On("go_to_correct"),
          Card(RED, SPOT, Setting("disappear_ani", "fade_out", "keyword")) + Target(RED, {900, 300}) + Bins() +
@@ -118,7 +118,7 @@ TEST_F(SortScene, ATapLeadsTheCardToTheNearestTargetAndPaysOnce)
     EXPECT_EQ(SavedData::coins, 10);
 }
 
-TEST_F(SortScene, AnEndlessDisappearAnimationIsNotWaitedFor)
+TEST_F(Template47Test, AnEndlessDisappearAnimationIsNotWaitedFor)
 {
     Play("",
          Card(RED, SPOT, Markup::Items("disappear_ani", {{"keyword", "rotate"}, {"repeat", "0"}})) + Bins());
@@ -127,7 +127,7 @@ TEST_F(SortScene, AnEndlessDisappearAnimationIsNotWaitedFor)
     EXPECT_TRUE(Await([&] { return !card->IsShown(); }, 0.2));
 }
 
-TEST_F(SortScene, TwoDropsInOneFrameAreBothPaid)
+TEST_F(Template47Test, TwoDropsInOneFrameAreBothPaid)
 {
     Play("", Card(RED, SPOT) + Card(GREEN, {700, 300}) + Bins());
     Wait(2);
@@ -140,7 +140,7 @@ TEST_F(SortScene, TwoDropsInOneFrameAreBothPaid)
     EXPECT_EQ(SavedData::coins, 20);
 }
 
-TEST_F(SortScene, SurvivesRoughPlay)
+TEST_F(Template47Test, SurvivesRoughPlay)
 {
     Play(On("go_to_correct") + On("randomize_pos") + Setting("game_time", "10"),
          Card(RED, SPOT) + Card(BLUE, {500, 300}, Setting("target_links", "green")) + Bins() +

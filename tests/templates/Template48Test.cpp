@@ -27,7 +27,7 @@ Dish DishFrom(std::string_view letters)
     return dish;
 }
 
-TEST(RestaurantGrading, CountsGradesPaysAndMarks)
+TEST(Template48Grading, CountsGradesPaysAndMarks)
 {
     constexpr auto PERFECT = Grading::COMPLETED_PERFECT, MEDIUM = Grading::COMPLETED_MEDIUM,
                    WRONG = Grading::COMPLETED_WRONG;
@@ -69,7 +69,7 @@ TEST(RestaurantGrading, CountsGradesPaysAndMarks)
     }
 }
 
-struct RestaurantScene : PlayedBranch<Template48Play>
+struct Template48Test : PlayedBranch<Template48Play>
 {
     static constexpr Point BUN = {100, 700}, PATTY = {200, 700}, LID = {300, 700}, FLAG = {400, 700},
                            CHERRY = {500, 700}, OLIVE = {600, 700};
@@ -141,7 +141,7 @@ struct RestaurantScene : PlayedBranch<Template48Play>
     int coins_before = 0;
 };
 
-TEST_F(RestaurantScene, JudgesCompleteStacksAndIsWonAfterTheLastClient)
+TEST_F(Template48Test, JudgesCompleteStacksAndIsWonAfterTheLastClient)
 {
     Play(Orders(2) + On("autocomplete") + On("show_client_count") + Number("give_coins", 30),
          Burgers() + Object("counter", 0, 0, {500, 50}));
@@ -155,7 +155,7 @@ TEST_F(RestaurantScene, JudgesCompleteStacksAndIsWonAfterTheLastClient)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(RestaurantScene, OrdersFollowTheMenuAndClientsNeverRepeat)
+TEST_F(Template48Test, OrdersFollowTheMenuAndClientsNeverRepeat)
 {
     Play(Orders(5, 6, 1),
          Burgers() + Toppings() + Client(Setting("obj_id", "b")) + Client(Setting("obj_id", "c")));
@@ -176,7 +176,7 @@ TEST_F(RestaurantScene, OrdersFollowTheMenuAndClientsNeverRepeat)
     EXPECT_EQ(sizes, (std::set<size_t>{1, 2, 3, 4, 5, 6}));
 }
 
-TEST_F(RestaurantScene, FoodsRestOnEachOtherAndAFullStackOnlyChangesItsBottom)
+TEST_F(Template48Test, FoodsRestOnEachOtherAndAFullStackOnlyChangesItsBottom)
 {
     Play(Orders(1), Client() + Card() + Food(35, BUN, "", Tag("area_y", 20)) +
                         Food(34, PATTY, On("enabled_x_axis"), Tag("area_x", 8) + Tag("area_y", -10)));
@@ -194,7 +194,7 @@ TEST_F(RestaurantScene, FoodsRestOnEachOtherAndAFullStackOnlyChangesItsBottom)
     EXPECT_EQ(Stacked()[0]->Position(), START);
 }
 
-TEST_F(RestaurantScene, ADraggedStackGoesBackOrIsServedAndItsMoneyIsCollected)
+TEST_F(Template48Test, ADraggedStackGoesBackOrIsServedAndItsMoneyIsCollected)
 {
     Play(Orders(1), Burgers() + Object("gameplay_obj", 39, GREEN, COIN) +
                         Object("gameplay_obj", 39, GREEN, COIN + Point{100, 0}, Fades()) +
@@ -213,7 +213,7 @@ TEST_F(RestaurantScene, ADraggedStackGoesBackOrIsServedAndItsMoneyIsCollected)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(RestaurantScene, NeitherMoneyNorFoodThatIgnoresTouchesIsWaitedFor)
+TEST_F(Template48Test, NeitherMoneyNorFoodThatIgnoresTouchesIsWaitedFor)
 {
     Play(Orders(2, 1, 1), Client() + Card() + Food(35, BUN) + Food(34, PATTY, On("tap_through")) +
                               Object("gameplay_obj", 39, GREEN, COIN, On("tap_through")));
@@ -225,7 +225,7 @@ TEST_F(RestaurantScene, NeitherMoneyNorFoodThatIgnoresTouchesIsWaitedFor)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(RestaurantScene, AVectorDrawingIsHitWhereItIsDrawn)
+TEST_F(Template48Test, AVectorDrawingIsHitWhereItIsDrawn)
 {
     const auto client = Make<PlayObj>();
     client->Add(client->image_obj = Make<Shape>());
@@ -240,7 +240,7 @@ TEST_F(RestaurantScene, AVectorDrawingIsHitWhereItIsDrawn)
     EXPECT_FALSE(mask.Covers({20, 20}));
 }
 
-TEST_F(RestaurantScene, AJudgedStackOpensAroundItsWrongFood)
+TEST_F(Template48Test, AJudgedStackOpensAroundItsWrongFood)
 {
     const std::string slowly = Markup::Items("disappear_ani", {{"keyword", "fade"}, {"speed", "0.5"}});
     Play(Orders(1) + On("autocomplete"),
@@ -251,7 +251,7 @@ TEST_F(RestaurantScene, AJudgedStackOpensAroundItsWrongFood)
         EXPECT_EQ(Stacked().at(index)->Y(), y);
 }
 
-TEST_F(RestaurantScene, FoodIsThrownAwayOneByOneOrAllAtOnce)
+TEST_F(Template48Test, FoodIsThrownAwayOneByOneOrAllAtOnce)
 {
     Play(Orders(1), Burgers() + Object("gameplay_obj", 37, GREEN, BIN, Fades()));
     Stack({BUN, PATTY, PATTY, PATTY, PATTY, LID});
@@ -275,7 +275,7 @@ TEST_F(RestaurantScene, FoodIsThrownAwayOneByOneOrAllAtOnce)
     EXPECT_EQ(Earned(), 0);
 }
 
-TEST_F(RestaurantScene, DecorationsReplaceTheirRowAndKeepTheirPlaces)
+TEST_F(Template48Test, DecorationsReplaceTheirRowAndKeepTheirPlaces)
 {
     Play(Setting("stacking", "0"), Client() + Card() + Food(35, BUN) + Toppings());
     EXPECT_EQ(DishOf(scene->order.order_foods).decorations.size(), 2u);
@@ -296,7 +296,7 @@ TEST_F(RestaurantScene, DecorationsReplaceTheirRowAndKeepTheirPlaces)
     EXPECT_LT(depth(decorations[1]), depth(decorations[0]));
 }
 
-TEST_F(RestaurantScene, AStackOfOnlyDecorationsIsJudgedAndAFinishedOrderIsNot)
+TEST_F(Template48Test, AStackOfOnlyDecorationsIsJudgedAndAFinishedOrderIsNot)
 {
     Play(Orders(2, 1, 1) + On("autocomplete") + On("disable_dragging"),
          Client() + Card(Fades()) + Food(35, BUN) + Toppings() + Life() + Life());
@@ -309,7 +309,7 @@ TEST_F(RestaurantScene, AStackOfOnlyDecorationsIsJudgedAndAFinishedOrderIsNot)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(RestaurantScene, ATimedSceneCountsEveryPerfectOrderAndNoOther)
+TEST_F(Template48Test, ATimedSceneCountsEveryPerfectOrderAndNoOther)
 {
     for (const std::string& way :
          {std::string(), On("autocomplete") + Setting("sound_play_time", "at_once")}) {
@@ -324,7 +324,7 @@ TEST_F(RestaurantScene, ATimedSceneCountsEveryPerfectOrderAndNoOther)
     }
 }
 
-TEST_F(RestaurantScene, LosingTheLastLifeLeadsToTheFailureScene)
+TEST_F(Template48Test, LosingTheLastLifeLeadsToTheFailureScene)
 {
     Play(Orders(5, 1, 1) + Setting("scene_link_on_failure", To(OTHER)),
          Client() + Card() + Food(35, BUN) + Toppings() + Life());
@@ -333,7 +333,7 @@ TEST_F(RestaurantScene, LosingTheLastLifeLeadsToTheFailureScene)
     EXPECT_EQ(SceneAfter(), OTHER);
 }
 
-TEST_F(RestaurantScene, ContinuingGivesALifeOrTheTimeAndANewClient)
+TEST_F(Template48Test, ContinuingGivesALifeOrTheTimeAndANewClient)
 {
     Play(Orders(1) + On("autocomplete") + On("show_popup_to_continue") + Number("game_time", 8),
          Burgers() + Clock() + Life());
@@ -351,7 +351,7 @@ TEST_F(RestaurantScene, ContinuingGivesALifeOrTheTimeAndANewClient)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(RestaurantScene, InLinkModeOnlyTheOrderedItemOpensItsScene)
+TEST_F(Template48Test, InLinkModeOnlyTheOrderedItemOpensItsScene)
 {
     const std::string link = Setting("scene_link", To(OTHER));
     Play(On("use_links"), Client() + Card() + Food(35, BUN, link) + Food(35, PATTY, link));
@@ -362,7 +362,7 @@ TEST_F(RestaurantScene, InLinkModeOnlyTheOrderedItemOpensItsScene)
     EXPECT_EQ(SceneAfter(), OTHER);
 }
 
-TEST_F(RestaurantScene, CopiesStartWhereTheShuffledItemStands)
+TEST_F(Template48Test, CopiesStartWhereTheShuffledItemStands)
 {
     Play(On("randomize_food"), Burgers() + Food(34, FLAG) + Food(34, CHERRY) + Food(34, OLIVE));
     for (const auto& item : scene->menu.rows[Template48PlayFood::FOOD_SUBTYPE_MID]) {
@@ -371,7 +371,7 @@ TEST_F(RestaurantScene, CopiesStartWhereTheShuffledItemStands)
     }
 }
 
-TEST_F(RestaurantScene, AfterItsGreetingTheClientCallsEachItemOnceAndInTurn)
+TEST_F(Template48Test, AfterItsGreetingTheClientCallsEachItemOnceAndInTurn)
 {
     AddFile("5.mp3", EncodeSound(std::vector<float>(44100 / 2, 0.1f), SoundKind::WAV));
     const std::string call = Setting("order_call_sound", "res5", "sound_res");
@@ -395,7 +395,7 @@ TEST_F(RestaurantScene, AfterItsGreetingTheClientCallsEachItemOnceAndInTurn)
     }
 }
 
-TEST_F(RestaurantScene, AScaledCardCountsInHalfSizes)
+TEST_F(Template48Test, AScaledCardCountsInHalfSizes)
 {
     const std::string card = Object("gameplay_obj", 36, GREEN, {1, 1}, "",
                                     Tag("area_y", 100) + Tag("area_scale", 1) + Tag("y_scale", "0.5") +
@@ -419,7 +419,7 @@ TEST_F(RestaurantScene, AScaledCardCountsInHalfSizes)
     }
 }
 
-TEST_F(RestaurantScene, ABrokenSceneLetsTheBranchGoOn)
+TEST_F(Template48Test, ABrokenSceneLetsTheBranchGoOn)
 {
     for (const auto& [settings, objects] : {std::pair{Orders(0), Burgers()},
                                             {Orders(1), Card() + Food(35, BUN)},
@@ -430,7 +430,7 @@ TEST_F(RestaurantScene, ABrokenSceneLetsTheBranchGoOn)
     }
 }
 
-TEST_F(RestaurantScene, SurvivesRoughPlay)
+TEST_F(Template48Test, SurvivesRoughPlay)
 {
     Play(Orders(9, 1, 3) + Number("max_dec_items_amount", 2) + On("show_popup_to_continue"),
          Burgers() + Toppings() + Life() + Object("gameplay_obj", 37, GREEN, BIN) + Card(Fades()) +

@@ -10,7 +10,7 @@ namespace
 
 using namespace Runtime;
 
-struct Colliders : PlayedRunner<Template50Play>
+struct Template50Test : PlayedRunner<Template50Play>
 {
     /// No object comes until the test brings one.
     void Start(const std::string& settings, const std::string& objects)
@@ -26,7 +26,7 @@ struct Colliders : PlayedRunner<Template50Play>
     static std::string InColumns() { return Setting("control_type", Template50Player::TYPE_LEFT_RIGHT); }
 };
 
-TEST_F(Colliders, TapsAndSwipesLeadToTheNearestLane)
+TEST_F(Template50Test, TapsAndSwipesLeadToTheNearestLane)
 {
     Start("", Player({200, 300}) + Player({250, 280}));
     Tap(Point{700, 450}); // it counts as being in the middle lane already
@@ -51,7 +51,7 @@ TEST_F(Colliders, TapsAndSwipesLeadToTheNearestLane)
     EXPECT_NEAR(Who().X(), 166.4, 1e-6);
 }
 
-TEST_F(Colliders, FreeSteeringKeepsTheCollidingPartsInsideTheMovementArea)
+TEST_F(Template50Test, FreeSteeringKeepsTheCollidingPartsInsideTheMovementArea)
 {
     Start(On("controls") + Area("movement_area", 500, 400, 401, 300),
           Player({500, 400}, Area("collision_area", 10, 0, 40, 20)) + Player({500, 440}) +
@@ -69,7 +69,7 @@ TEST_F(Colliders, FreeSteeringKeepsTheCollidingPartsInsideTheMovementArea)
         Await([&] { return scene->hint->activeAnimation && scene->hint->activeObj == scene->player; }));
 }
 
-TEST_F(Colliders, APlayerThatGrowsIntoViewStaysOnTheScreen)
+TEST_F(Template50Test, APlayerThatGrowsIntoViewStaysOnTheScreen)
 {
     const std::string grows = Setting("appear_ani", "elastic_in", "keyword");
     for (const std::string& area : {std::string(), Area("collision_area", 0, 0, 60, 60)}) {
@@ -81,7 +81,7 @@ TEST_F(Colliders, APlayerThatGrowsIntoViewStaysOnTheScreen)
     }
 }
 
-TEST_F(Colliders, AnObjectThatGrowsIntoViewCrossesTheScreen)
+TEST_F(Template50Test, AnObjectThatGrowsIntoViewCrossesTheScreen)
 {
     for (const char* angle : {"0", "90", "180", "270"}) {
         Play(50, Setting("add_interval", "100"),
@@ -94,7 +94,7 @@ TEST_F(Colliders, AnObjectThatGrowsIntoViewCrossesTheScreen)
     }
 }
 
-TEST_F(Colliders, TheHintWaitsWhileTheChildTaps)
+TEST_F(Template50Test, TheHintWaitsWhileTheChildTaps)
 {
     Start("", Player({200, 461}));
     for (int i = 0; i < 8; i++) {
@@ -104,7 +104,7 @@ TEST_F(Colliders, TheHintWaitsWhileTheChildTaps)
     EXPECT_TRUE(Await([&] { return bool(scene->hint->activeAnimation); }));
 }
 
-TEST_F(Colliders, HitsGoByTheRectanglesThatExist)
+TEST_F(Template50Test, HitsGoByTheRectanglesThatExist)
 {
     const std::string small = Area("collision_area", 0, 0, 10, 10);
     const struct
@@ -130,7 +130,7 @@ TEST_F(Colliders, HitsGoByTheRectanglesThatExist)
     }
 }
 
-TEST_F(Colliders, ANewObjectTakesAnotherLaneAndOverlapsNone)
+TEST_F(Template50Test, ANewObjectTakesAnotherLaneAndOverlapsNone)
 {
     Play(50, Setting("add_interval", "0.05"), Player({200, 0}) + Good(Setting("speed", "20")));
     Wait(3);
@@ -145,7 +145,7 @@ TEST_F(Colliders, ANewObjectTakesAnotherLaneAndOverlapsNone)
     EXPECT_TRUE(Await([&] { return !first->Parent(); }));
 }
 
-TEST_F(Colliders, ShotsFlyInTheirDirectionAndWearDownOneBadObjectEach)
+TEST_F(Template50Test, ShotsFlyInTheirDirectionAndWearDownOneBadObjectEach)
 {
     UseScreen(1366, 768);
     Start("", Player({670, 700}, InColumns() + Setting("fire_direction", "270")) + Bullet({670, 650}) +
@@ -164,7 +164,7 @@ TEST_F(Colliders, ShotsFlyInTheirDirectionAndWearDownOneBadObjectEach)
     EXPECT_TRUE(scene->bullets.empty());
 }
 
-TEST_F(Colliders, AContinueGivesALifeAndASecondOfGrace)
+TEST_F(Template50Test, AContinueGivesALifeAndASecondOfGrace)
 {
     Start(On("show_popup_to_continue"), Player({200, 400}) + Hearts(2) + Bad(Still()));
     Crash();
@@ -186,7 +186,7 @@ TEST_F(Colliders, AContinueGivesALifeAndASecondOfGrace)
     EXPECT_EQ(SceneAfter(), OTHER);
 }
 
-TEST_F(Colliders, IsWonOnTimeWhichStandsStillInTheBackground)
+TEST_F(Template50Test, IsWonOnTimeWhichStandsStillInTheBackground)
 {
     Start(Setting("game_time", "2") + On("next_button"), Player({200, 400}) + Bad(Still()));
     Crash(); // without life icons it costs nothing
@@ -202,7 +202,7 @@ TEST_F(Colliders, IsWonOnTimeWhichStandsStillInTheBackground)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(Colliders, SurvivesRoughPlay)
+TEST_F(Template50Test, SurvivesRoughPlay)
 {
     Play(50,
          On("controls") + Area("movement_area", 500, 400, 800, 600) + Setting("add_interval", "0.4") +

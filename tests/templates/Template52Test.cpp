@@ -18,14 +18,14 @@ namespace
 using namespace Runtime;
 using Hair = Template52PlayHairPart;
 
-struct SalonScene : PlayedBranch<Template52Play>
+struct Template52Test : PlayedBranch<Template52Play>
 {
     static constexpr int LONG = 5, LONG_BLUE = 6; // pictures of 200 x 20
     static constexpr uint32_t BROWN = 0xFFC08040, DYED = 0xFF0000FF;
     static constexpr int COMB = 43, SCISSORS = 44, RAZOR = 45, DRYER = 52, SHAPER = 53, RESET = 54;
     static constexpr Point ROOT = {500, 300};
 
-    SalonScene()
+    Template52Test()
     {
         AddFile("5.png", Png(200, 20, BROWN));
         AddFile("6.png", Png(200, 20, DYED));
@@ -95,7 +95,7 @@ struct SalonScene : PlayedBranch<Template52Play>
     }
 };
 
-TEST_F(SalonScene, TheCutFallsWhereTheStrokeWentAndTheRootStays)
+TEST_F(Template52Test, TheCutFallsWhereTheStrokeWentAndTheRootStays)
 {
     for (const auto& [degrees, mirrored, sense] :
          {std::tuple{90, false, 1}, {90, false, -1}, {30, false, 1}, {150, true, 1}, {250, true, -1}}) {
@@ -115,7 +115,7 @@ TEST_F(SalonScene, TheCutFallsWhereTheStrokeWentAndTheRootStays)
     }
 }
 
-TEST_F(SalonScene, AStrokeMustEnterAndLeaveAndThePieceFallsBeforeItIsRemoved)
+TEST_F(Template52Test, AStrokeMustEnterAndLeaveAndThePieceFallsBeforeItIsRemoved)
 {
     Play(Fixed(), Strand(90, false, Fades()) + Tool(SCISSORS));
     Stroke({500, 400}, {600, 400});
@@ -127,7 +127,7 @@ TEST_F(SalonScene, AStrokeMustEnterAndLeaveAndThePieceFallsBeforeItIsRemoved)
     EXPECT_TRUE(Await([&] { return scene->hair_parts.size() == 1; }));
 }
 
-TEST_F(SalonScene, MovableScissorsCutAtTheirBladeOnlyWhileHeld)
+TEST_F(Template52Test, MovableScissorsCutAtTheirBladeOnlyWhileHeld)
 {
     Play("", Strand(90) + Tool(SCISSORS, On("cut_trail")));
     CutAt(90, 50);
@@ -143,7 +143,7 @@ TEST_F(SalonScene, MovableScissorsCutAtTheirBladeOnlyWhileHeld)
     EXPECT_EQ(ColourAt(90, 123), 0u);
 }
 
-TEST_F(SalonScene, TheTipFollowsTheCombAlsoOnMirroredStrandsAndPieces)
+TEST_F(Template52Test, TheTipFollowsTheCombAlsoOnMirroredStrandsAndPieces)
 {
     for (const int degrees : {20, 70, 160, 250})
         for (const int sense : {1, -1}) {
@@ -162,7 +162,7 @@ TEST_F(SalonScene, TheTipFollowsTheCombAlsoOnMirroredStrandsAndPieces)
         }
 }
 
-TEST_F(SalonScene, TheCombIgnoresSlowStrokesKeepsToItsLimitAndFlips)
+TEST_F(Template52Test, TheCombIgnoresSlowStrokesKeepsToItsLimitAndFlips)
 {
     Play(Fixed(), Strand(0) + Tool(COMB, Setting("max_rotation", "4") + On("flip_hair")));
     Stroke({600, 280}, {600, 320}, 10);
@@ -173,7 +173,7 @@ TEST_F(SalonScene, TheCombIgnoresSlowStrokesKeepsToItsLimitAndFlips)
     EXPECT_LT(Only().image_obj->GetMatrix().Determinant(), 0);
 }
 
-TEST_F(SalonScene, TheDryerBlowsEveryKindOfStrandAwayFromTheFinger)
+TEST_F(Template52Test, TheDryerBlowsEveryKindOfStrandAwayFromTheFinger)
 {
     const std::string upright = Object("gameplay_obj", 42, RED, ROOT + Point{0, 30}, "", Tag("area_y", -30));
     for (const std::string& strand : {Strand(40), Strand(140, true), upright})
@@ -192,7 +192,7 @@ TEST_F(SalonScene, TheDryerBlowsEveryKindOfStrandAwayFromTheFinger)
         }
 }
 
-TEST_F(SalonScene, TheRazorTakesAStrandOnlyAtItsRoot)
+TEST_F(Template52Test, TheRazorTakesAStrandOnlyAtItsRoot)
 {
     Play("", Strand(90) + Tool(RAZOR));
     Drag(Shelf(RAZOR), ROOT + Point{0, 100});
@@ -202,7 +202,7 @@ TEST_F(SalonScene, TheRazorTakesAStrandOnlyAtItsRoot)
     EXPECT_TRUE(scene->hair_parts.empty());
 }
 
-TEST_F(SalonScene, PiecesCanBeShapedAndResetAndAShaperWithoutPictureChangesNothing)
+TEST_F(Template52Test, PiecesCanBeShapedAndResetAndAShaperWithoutPictureChangesNothing)
 {
     const Point beside = {100, 0}, on_hair = ROOT + Point{0, 40};
     Play(Fixed(), Strand(90) + Tool(SCISSORS) + Tool(RESET) + Tool(SHAPER) + Dye(beside));
@@ -221,7 +221,7 @@ TEST_F(SalonScene, PiecesCanBeShapedAndResetAndAShaperWithoutPictureChangesNothi
     EXPECT_EQ(ColourAt(90, 104), 0u);
 }
 
-TEST_F(SalonScene, EachToolSoundsWhileItWorksAndStopsWhenItIsLetGo)
+TEST_F(Template52Test, EachToolSoundsWhileItWorksAndStopsWhenItIsLetGo)
 {
     AddFile("7.mp3", EncodeSound(std::vector<float>(44100, 0.1f), SoundKind::WAV));
     for (const auto& [kind, keyword] : {std::pair{SCISSORS, "cut_sound"},
@@ -249,7 +249,7 @@ TEST_F(SalonScene, EachToolSoundsWhileItWorksAndStopsWhenItIsLetGo)
     }
 }
 
-TEST_F(SalonScene, ALockedToolStaysOnTheShelfAndFourKindsShareOneLock)
+TEST_F(Template52Test, ALockedToolStaysOnTheShelfAndFourKindsShareOneLock)
 {
     const std::string locked = On("lock_with_coins") + Setting("price_coins", "5");
     const std::string objects =
@@ -270,14 +270,14 @@ TEST_F(SalonScene, ALockedToolStaysOnTheShelfAndFourKindsShareOneLock)
     EXPECT_TRUE(scene->hair_parts.empty());
 }
 
-TEST_F(SalonScene, AShaperIsNotPickedUpByItsUnseenArea)
+TEST_F(Template52Test, AShaperIsNotPickedUpByItsUnseenArea)
 {
     Play("", Strand(90) + Object("tool", SHAPER, RED, {200, 400}, "", Tag("area_scale", 3)));
     Hold({300, 400});
     EXPECT_TRUE(scene->tools.at(0)->tool_released);
 }
 
-TEST_F(SalonScene, NextPaysAndKeepsTheHaircutWhileClearStartsAgain)
+TEST_F(Template52Test, NextPaysAndKeepsTheHaircutWhileClearStartsAgain)
 {
     Play(Fixed() + Setting("give_coins", "25"),
          Object("smart_obj", 29, GREEN, ROOT) + Strand(90, false, Fades()) + Tool(SCISSORS));
@@ -292,7 +292,7 @@ TEST_F(SalonScene, NextPaysAndKeepsTheHaircutWhileClearStartsAgain)
     EXPECT_NEAR(ResourceList::GetResource(GREEN)->new_bitmap_data->Height(), 30 + 100, 3);
 }
 
-TEST_F(SalonScene, AfterThePhotoOnlyBackAndNextAnswer)
+TEST_F(Template52Test, AfterThePhotoOnlyBackAndNextAnswer)
 {
     for (const bool goes_back : {true, false}) {
         Play(Fixed() + On("click_to_complete"), Strand(90) + Tool(SCISSORS));
@@ -306,7 +306,7 @@ TEST_F(SalonScene, AfterThePhotoOnlyBackAndNextAnswer)
     }
 }
 
-TEST_F(SalonScene, SurvivesRoughPlay)
+TEST_F(Template52Test, SurvivesRoughPlay)
 {
     Play(Fixed() + On("play_cut_animation"),
          Strand(30) + Strand(200, true) + Tool(COMB, On("flip_hair") + Setting("max_rotation", "20")) +

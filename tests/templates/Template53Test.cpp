@@ -13,7 +13,7 @@ using namespace Runtime;
 namespace
 {
 
-struct GalleryScene : PlayedBranch<Template53Play>
+struct Template53Test : PlayedBranch<Template53Play>
 {
     static void SavePhoto(int app_id, int scene_id)
     {
@@ -29,7 +29,7 @@ struct GalleryScene : PlayedBranch<Template53Play>
 
 } // namespace
 
-TEST_F(GalleryScene, ShowsTheBranchsOwnPhotosWhichKeepTouchesFromWhatLiesBeneath)
+TEST_F(Template53Test, ShowsTheBranchsOwnPhotosWhichKeepTouchesFromWhatLiesBeneath)
 {
     SavePhoto(7, 3);
     SavePhoto(7, 4);
@@ -46,7 +46,7 @@ TEST_F(GalleryScene, ShowsTheBranchsOwnPhotosWhichKeepTouchesFromWhatLiesBeneath
     EXPECT_EQ(SceneAfter(), OTHER);
 }
 
-TEST_F(GalleryScene, SurvivesRoughPlayWithAndWithoutPhotos)
+TEST_F(Template53Test, SurvivesRoughPlayWithAndWithoutPhotos)
 {
     Play(53, "", Door({950, 735}));
     EXPECT_TRUE(scene->photo_gallery->photos.empty());

@@ -13,7 +13,7 @@ using namespace Runtime;
 constexpr Point A = {300, 500}, B = {500, 500}, C = {700, 500};
 constexpr uint32_t IDLE = 0xFFFF0000, LIT = 0xFF0000FF, DONE = 0xFF00FF00;
 
-struct SequenceScene : PlayedBranch<Template55Play>
+struct Template55Test : PlayedBranch<Template55Play>
 {
     static std::string Faces()
     {
@@ -66,7 +66,7 @@ struct SequenceScene : PlayedBranch<Template55Play>
     using Colours = std::vector<uint32_t>;
 };
 
-TEST_F(SequenceScene, FollowsItsIndicatorsAndPaysForEachRightTap)
+TEST_F(Template55Test, FollowsItsIndicatorsAndPaysForEachRightTap)
 {
     Play("", Key("a", A, Setting("give_coins", "3")) + Key("b", B) + Steps("a?ba"));
     Taps({B});
@@ -85,7 +85,7 @@ TEST_F(SequenceScene, FollowsItsIndicatorsAndPaysForEachRightTap)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(SequenceScene, AQuickTapWaitsForTheFeedbackAndThePauseBeforeIt)
+TEST_F(Template55Test, AQuickTapWaitsForTheFeedbackAndThePauseBeforeIt)
 {
     Play(Setting("time_between", "0.5"), Keys(Fades("correct_ani")) + Steps("ba"));
     Wait(0.6);
@@ -95,7 +95,7 @@ TEST_F(SequenceScene, AQuickTapWaitsForTheFeedbackAndThePauseBeforeIt)
     EXPECT_EQ(SavedData::coins, 20);
 }
 
-TEST_F(SequenceScene, TapsThatWaitAreJudgedInTheirOwnOrder)
+TEST_F(Template55Test, TapsThatWaitAreJudgedInTheirOwnOrder)
 {
     Play(On("reset_on_wrong_action") + Setting("time_between", "0.5"),
          Keys(Fades("correct_ani")) + Key("c", C, Fades("correct_ani")) + Steps("cba"));
@@ -105,7 +105,7 @@ TEST_F(SequenceScene, TapsThatWaitAreJudgedInTheirOwnOrder)
     EXPECT_EQ(SavedData::coins, 30);
 }
 
-TEST_F(SequenceScene, AnEndlessFeedbackIsNotWaitedFor)
+TEST_F(Template55Test, AnEndlessFeedbackIsNotWaitedFor)
 {
     for (const std::string& endless : {Fades("wrong_ani", "0"), Fades("wrong_ani", "-1"),
                                        Setting("wrong_ani", "fade", "keyword", Item("speed", "0"))}) {
@@ -115,7 +115,7 @@ TEST_F(SequenceScene, AnEndlessFeedbackIsNotWaitedFor)
     }
 }
 
-TEST_F(SequenceScene, ATapThatWaitedBehindTheLosingOneDoesNotUndoAContinue)
+TEST_F(Template55Test, ATapThatWaitedBehindTheLosingOneDoesNotUndoAContinue)
 {
     Play(On("show_popup_to_continue") + Setting("scene_link_on_failure", To(OTHER)),
          Keys(Fades("wrong_ani")) + Key("c", {500, 650}) + Steps("a"));
@@ -126,7 +126,7 @@ TEST_F(SequenceScene, ATapThatWaitedBehindTheLosingOneDoesNotUndoAContinue)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(SequenceScene, AWrongTapCanStartTheSequenceAgain)
+TEST_F(Template55Test, AWrongTapCanStartTheSequenceAgain)
 {
     for (const std::string& animation : {std::string(), Fades("reset_ani")}) {
         Play(On("reset_on_wrong_action") + Setting("scene_link_on_failure", To(OTHER)),
@@ -145,7 +145,7 @@ TEST_F(SequenceScene, AWrongTapCanStartTheSequenceAgain)
     }
 }
 
-TEST_F(SequenceScene, AWrongTapLosesOnlyWithAFailureSceneAndNoClock)
+TEST_F(Template55Test, AWrongTapLosesOnlyWithAFailureSceneAndNoClock)
 {
     const std::string link = Setting("scene_link_on_failure", To(OTHER));
     Play(link, Keys() + Steps("a"));
@@ -156,7 +156,7 @@ TEST_F(SequenceScene, AWrongTapLosesOnlyWithAFailureSceneAndNoClock)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(SequenceScene, InFreeModeEveryRealButtonIsTappedOnce)
+TEST_F(Template55Test, InFreeModeEveryRealButtonIsTappedOnce)
 {
     Play(Free(), Keys() + Key("c", C, On("is_fake")) + Steps("abb", On("put_on_top")));
     Taps({B, B, C});
@@ -168,13 +168,13 @@ TEST_F(SequenceScene, InFreeModeEveryRealButtonIsTappedOnce)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(SequenceScene, EachFakeButtonSkipsAStepOfTheFirstPass)
+TEST_F(Template55Test, EachFakeButtonSkipsAStepOfTheFirstPass)
 {
     Play("", Keys() + Key("c", C, On("is_fake")) + Steps("ab"));
     EXPECT_EQ(Shown(scene->indicators), (Colours{IDLE, LIT}));
 }
 
-TEST_F(SequenceScene, TimeRunsOutWithoutAClockAndAContinueKeepsTheStep)
+TEST_F(Template55Test, TimeRunsOutWithoutAClockAndAContinueKeepsTheStep)
 {
     Play(Setting("game_time", "2") + On("show_popup_to_continue"), Keys() + Steps("ab"));
     Taps({A});
@@ -184,7 +184,7 @@ TEST_F(SequenceScene, TimeRunsOutWithoutAClockAndAContinueKeepsTheStep)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(SequenceScene, GoesOnWhenNothingIsLeftToTap)
+TEST_F(Template55Test, GoesOnWhenNothingIsLeftToTap)
 {
     for (const auto& [settings, objects] :
          {std::pair(std::string(), Keys()), {"", Keys() + Steps("?")}, {Free(), Steps("a")}}) {
@@ -195,7 +195,7 @@ TEST_F(SequenceScene, GoesOnWhenNothingIsLeftToTap)
     }
 }
 
-TEST_F(SequenceScene, SurvivesRoughPlay)
+TEST_F(Template55Test, SurvivesRoughPlay)
 {
     Play(On("reset_on_wrong_action") + Setting("game_time", "9") + Setting("time_between", "0.1"),
          Keys(Fades("wrong_ani")) + Steps("aba", Fades("reset_ani")) + Object("timer", 62, 0, {400, 20}));

@@ -18,7 +18,7 @@ constexpr Point LEFT = {300, 600}, RIGHT = {700, 600};
 constexpr int SECONDS = 12;
 constexpr int FIRST_BEAT = 2; // a note flies for 1.33 seconds
 
-struct RhythmScene : PlayedBranch<Template56Play>
+struct Template56Test : PlayedBranch<Template56Play>
 {
     /// A deep thump at each whole second.
     void AddSong(int id, int rate)
@@ -29,7 +29,7 @@ struct RhythmScene : PlayedBranch<Template56Play>
                 samples[i] = float(0.5 * std::sin(PI * time / 0.07));
         AddFile(std::to_string(id) + ".mp3", EncodeSound(samples, SoundKind::WAV, 1, rate));
     }
-    RhythmScene() { AddSong(8, 44100); }
+    Template56Test() { AddSong(8, 44100); }
 
     /// A pad with its start point and its note.
     static std::string Lane(int image, Point at, const std::string& note, const std::string& settings = "")
@@ -61,7 +61,7 @@ struct RhythmScene : PlayedBranch<Template56Play>
     double SongSeconds() const { return scene->music->channel->Position() / 1000; }
 };
 
-TEST_F(RhythmScene, EveryBeatGivesANoteThatArrivesWithItAtAnySampleRate)
+TEST_F(Template56Test, EveryBeatGivesANoteThatArrivesWithItAtAnySampleRate)
 {
     AddSong(9, 22050);
     AddSong(10, 48000);
@@ -75,7 +75,7 @@ TEST_F(RhythmScene, EveryBeatGivesANoteThatArrivesWithItAtAnySampleRate)
     }
 }
 
-TEST_F(RhythmScene, SongAndNotesStayTogetherThroughTheBackgroundAndAPopUp)
+TEST_F(Template56Test, SongAndNotesStayTogetherThroughTheBackgroundAndAPopUp)
 {
     app_settings = On("level_up_enabled") + Setting("level_up_score", "10");
     Play(Lane(RED, LEFT, "a"));
@@ -101,7 +101,7 @@ TEST_F(RhythmScene, SongAndNotesStayTogetherThroughTheBackgroundAndAPopUp)
     expect_note_on_beat();
 }
 
-TEST_F(RhythmScene, TapsAreScoredByTheirTiming)
+TEST_F(Template56Test, TapsAreScoredByTheirTiming)
 {
     Play(Lane(RED, LEFT, "a", Setting("overlap_image", "res2")),
          Setting("give_coins", "40") + Setting("on_fire_after", "2"));
@@ -128,7 +128,7 @@ TEST_F(RhythmScene, TapsAreScoredByTheirTiming)
     EXPECT_LE(scene->notes.size(), 3u) << "missed notes are deleted";
 }
 
-TEST_F(RhythmScene, TheGateLimitsAChord)
+TEST_F(Template56Test, TheGateLimitsAChord)
 {
     const struct
     {
@@ -143,7 +143,7 @@ TEST_F(RhythmScene, TheGateLimitsAChord)
     }
 }
 
-TEST_F(RhythmScene, EveryPadPaysAfterTheSongEvenWithoutATransition)
+TEST_F(Template56Test, EveryPadPaysAfterTheSongEvenWithoutATransition)
 {
     Play(Lane(RED, LEFT, "a") + Lane(BLUE, RIGHT, "b") + Lane(GREEN, {500, 600}, "c"));
     scene->music_buttons[0]->money = 7.6;
@@ -153,7 +153,7 @@ TEST_F(RhythmScene, EveryPadPaysAfterTheSongEvenWithoutATransition)
     EXPECT_EQ(SavedData::coins, 27);
 }
 
-TEST_F(RhythmScene, LeavingInTheMiddleIsNotWinning)
+TEST_F(Template56Test, LeavingInTheMiddleIsNotWinning)
 {
     app_settings = On("navigation_arrows_enabled");
     Play(Lane(RED, LEFT, "a"));
@@ -164,13 +164,13 @@ TEST_F(RhythmScene, LeavingInTheMiddleIsNotWinning)
     EXPECT_EQ(left->state, TemplatePlay::STAT_ENABLED);
 }
 
-TEST_F(RhythmScene, WithoutASongItIsSkipped)
+TEST_F(Template56Test, WithoutASongItIsSkipped)
 {
     Play(Lane(RED, LEFT, "a"), "", "none");
     EXPECT_EQ(SceneAfter(1), NEXT);
 }
 
-TEST_F(RhythmScene, SurvivesRoughPlay)
+TEST_F(Template56Test, SurvivesRoughPlay)
 {
     Play(Lane(RED, LEFT, "a",
               Setting("overlap_image", "res2") + Markup::Items("wrong_effect", {{"keyword", "wrong"}})),
@@ -179,7 +179,7 @@ TEST_F(RhythmScene, SurvivesRoughPlay)
     ExpectToSurviveHostileDocuments();
 }
 
-TEST(RhythmDetector, EachInstrumentHasItsOwnSumAndRange)
+TEST(Template56Detector, EachInstrumentHasItsOwnSumAndRange)
 {
     const struct
     {

@@ -9,7 +9,7 @@ using namespace Runtime;
 namespace
 {
 
-struct MagicScene : PlayedBranch<Template57Play>
+struct Template57Test : PlayedBranch<Template57Play>
 {
     static std::string Slots(int count)
     {
@@ -31,7 +31,7 @@ struct MagicScene : PlayedBranch<Template57Play>
 
 } // namespace
 
-TEST_F(MagicScene, EachCardPaysOnceAndTheLastEndsIt)
+TEST_F(Template57Test, EachCardPaysOnceAndTheLastEndsIt)
 {
     Play(57, "", Slots(2) + Cards(5, 25));
     ASSERT_EQ(scene->cards.size(), 2u);
@@ -46,7 +46,7 @@ TEST_F(MagicScene, EachCardPaysOnceAndTheLastEndsIt)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(MagicScene, CardsWithAPriceComeLateAndStayBought)
+TEST_F(Template57Test, CardsWithAPriceComeLateAndStayBought)
 {
     Play(57, "", Slots(6) + Cards(4, 0) + Cards(3, -20));
     EXPECT_EQ(scene->cards.size(), 4u);
@@ -68,7 +68,7 @@ TEST_F(MagicScene, CardsWithAPriceComeLateAndStayBought)
     EXPECT_EQ(scene->cards.size(), 3u);
 }
 
-TEST_F(MagicScene, NewCardsComeFirstOnlyOnce)
+TEST_F(Template57Test, NewCardsComeFirstOnlyOnce)
 {
     const std::string old =
         Slots(4) + Cards(1, 0, Setting("obj_id", "a")) + Cards(1, 0, Setting("obj_id", "b"));
@@ -79,7 +79,7 @@ TEST_F(MagicScene, NewCardsComeFirstOnlyOnce)
     }
 }
 
-TEST_F(MagicScene, TheLastCardFollowsItsLinkHoweverLongItIsHeld)
+TEST_F(Template57Test, TheLastCardFollowsItsLinkHoweverLongItIsHeld)
 {
     Play(57, "", Slots(1) + Cards(1, 0, Setting("scene_link", To(OTHER))));
     Hold({160, 500});
@@ -88,7 +88,7 @@ TEST_F(MagicScene, TheLastCardFollowsItsLinkHoweverLongItIsHeld)
     EXPECT_EQ(SceneAfter(), OTHER);
 }
 
-TEST_F(MagicScene, AfterTheOnlyClickTouchesStillScroll)
+TEST_F(Template57Test, AfterTheOnlyClickTouchesStillScroll)
 {
     Play(57, On("click_only_one"), Slots(2) + Cards(2, 5) + Object("foreground", 23, BLUE, {500, 700}),
          Tag("background", "res4"));
@@ -103,7 +103,7 @@ TEST_F(MagicScene, AfterTheOnlyClickTouchesStillScroll)
     EXPECT_NEAR(scene->objects.back()->ToStage({}).x, 200, 5);
 }
 
-TEST_F(MagicScene, ASwipeOverACardIsNotTheOnlyClick)
+TEST_F(Template57Test, ASwipeOverACardIsNotTheOnlyClick)
 {
     const std::string link = Setting("scene_link", To(OTHER));
     Play(57, On("click_only_one"), Slots(2) + Object("gameplay_obj", 2, RED, {0, 0}, link) + Cards(1, 0),
@@ -119,7 +119,7 @@ TEST_F(MagicScene, ASwipeOverACardIsNotTheOnlyClick)
     EXPECT_EQ(SceneAfter(), OTHER);
 }
 
-TEST_F(MagicScene, SurvivesRoughPlay)
+TEST_F(Template57Test, SurvivesRoughPlay)
 {
     Play(57, On("take_targets_scale") + Setting("initial_scroll_to_x", "100"),
          Slots(3) + Cards(1, 5) + Cards(2, -5) + Object("foreground", 23, BLUE, {500, 700}),

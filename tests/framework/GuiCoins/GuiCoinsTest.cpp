@@ -9,7 +9,7 @@ using namespace Velm::Kivoro;
 namespace
 {
 
-struct Coins : Progress
+struct GuiCoinsTest : Progress
 {
     std::string Counter() const { return display->coin_actions->t_coins->Text(); }
     std::string Spent() const
@@ -19,9 +19,9 @@ struct Coins : Progress
     double Fill() const { return display->experience_actions->exp->exp_mask->ScaleX(); }
 };
 
-struct LevelUp : Progress
+struct GuiCoinsLevelUp : Progress
 {
-    LevelUp()
+    GuiCoinsLevelUp()
     {
         const std::string sticker = Tag("object", Tag("type", "gameplay_obj"));
         Write(Scene(START, 10, 0) +
@@ -49,7 +49,7 @@ struct LevelUp : Progress
 
 } // namespace
 
-TEST_F(Coins, TheNeedIsCutAtEachLevel)
+TEST_F(GuiCoinsTest, TheNeedIsCutAtEachLevel)
 {
     const int NEEDS[] = {100, 150, 225, 337, 505, 757, 1135, 1702};
     for (int level = 0; level < 8; level++)
@@ -60,7 +60,7 @@ TEST_F(Coins, TheNeedIsCutAtEachLevel)
     EXPECT_EQ(GuiCoins::ExpToLevel(100, 3), 130);
 }
 
-TEST_F(Coins, OneLevelIsGainedAtATime)
+TEST_F(GuiCoinsTest, OneLevelIsGainedAtATime)
 {
     EXPECT_EQ(Fill(), 0.001);
     display->AddExperience(-5);
@@ -75,7 +75,7 @@ TEST_F(Coins, OneLevelIsGainedAtATime)
     EXPECT_DOUBLE_EQ(Fill(), 25.0 / 337);
 }
 
-TEST_F(Coins, WithARewardsSceneAFullBarShowsItsBadge)
+TEST_F(GuiCoinsTest, WithARewardsSceneAFullBarShowsItsBadge)
 {
     Config::level_screen_pop_up = false;
     display->Show(true, 100);
@@ -89,7 +89,7 @@ TEST_F(Coins, WithARewardsSceneAFullBarShowsItsBadge)
     EXPECT_EQ(SavedData::level, 0);
 }
 
-TEST_F(Coins, TheBalanceRisesAtOnceAndTheCounterOnLanding)
+TEST_F(GuiCoinsTest, TheBalanceRisesAtOnceAndTheCounterOnLanding)
 {
     const Point counter = Middle(*display->coin_actions->Coin());
     const Ref<GuiCoin> coin = display->AddCoins(20, counter + Point{420, 560}); // a second away
@@ -105,7 +105,7 @@ TEST_F(Coins, TheBalanceRisesAtOnceAndTheCounterOnLanding)
     EXPECT_TRUE(display->things.empty());
 }
 
-TEST_F(Coins, WhatLandsTogetherIsCountedTogether)
+TEST_F(GuiCoinsTest, WhatLandsTogetherIsCountedTogether)
 {
     display->AddCoins(10, Point{500, 500});
     display->AddCoins(20, Point{500, 500});
@@ -114,7 +114,7 @@ TEST_F(Coins, WhatLandsTogetherIsCountedTogether)
     EXPECT_EQ(display->coin_actions->anim_add->At(1).As<TextObj>()->t_text->Text(), "30");
 }
 
-TEST_F(Coins, NoMoreIsSpentOrShownThanThereIs)
+TEST_F(GuiCoinsTest, NoMoreIsSpentOrShownThanThereIs)
 {
     display->AddCoins(20);
     EXPECT_FALSE(display->AddCoins(-50, Point{1, 1}));
@@ -129,7 +129,7 @@ TEST_F(Coins, NoMoreIsSpentOrShownThanThereIs)
     EXPECT_EQ(Counter(), "30");
 }
 
-TEST_F(Coins, RecordsGainsAlone)
+TEST_F(GuiCoinsTest, RecordsGainsAlone)
 {
     display->AddCoins(5);
     display->StartRecordingCoins();
@@ -145,7 +145,7 @@ TEST_F(Coins, RecordsGainsAlone)
     EXPECT_FALSE(SavedData::coins_recorded || display->GetRecordedCoins());
 }
 
-TEST_F(Coins, StandsWhereTheBranchWants)
+TEST_F(GuiCoinsTest, StandsWhereTheBranchWants)
 {
     const Kept custom(Config::custom_ui);
     const Kept border(Data::border_x);
@@ -167,7 +167,7 @@ TEST_F(Coins, StandsWhereTheBranchWants)
     EXPECT_EQ(display->coin_actions->ToStage({}), (Point{515, 3.75}));
 }
 
-TEST_F(Coins, ABranchMayHaveItsOwnCoin)
+TEST_F(GuiCoinsTest, ABranchMayHaveItsOwnCoin)
 {
     const Ref<Container> holder = display->coin_actions->Coin();
     GuiCoins::SetCustomCoinRes(Paint(1, 376, 200));
@@ -182,7 +182,7 @@ TEST_F(Coins, ABranchMayHaveItsOwnCoin)
     EXPECT_FALSE(display->AddCoins(1, Point{})->image_obj);
 }
 
-TEST_F(Coins, TheOfferOfMoreStaysHiddenUnlessSwitchedOn)
+TEST_F(GuiCoinsTest, TheOfferOfMoreStaysHiddenUnlessSwitchedOn)
 {
     const Ref<CoinsPopUp> offer = display->pop_up_get_coins;
     EXPECT_TRUE(display->CheckTouch(On(*display->coin_actions->t_coins)));
@@ -208,7 +208,7 @@ TEST_F(Coins, TheOfferOfMoreStaysHiddenUnlessSwitchedOn)
     EXPECT_FALSE(offer->isActive() || offer->IsOnStage());
 }
 
-TEST_F(LevelUp, OffersAStickerWhileThereIsOne)
+TEST_F(GuiCoinsLevelUp, OffersAStickerWhileThereIsOne)
 {
     Reach(1);
     Play(20);
@@ -227,7 +227,7 @@ TEST_F(LevelUp, OffersAStickerWhileThereIsOne)
     EXPECT_EQ(SavedData::coins, 0);
 }
 
-TEST_F(LevelUp, PaysItsBonusOnceHoweverManyFingersAsk)
+TEST_F(GuiCoinsLevelUp, PaysItsBonusOnceHoweverManyFingersAsk)
 {
     Reach(4);
     EXPECT_EQ(pop_up->t_level->t_text->Text(), "4");
@@ -245,7 +245,7 @@ TEST_F(LevelUp, PaysItsBonusOnceHoweverManyFingersAsk)
     EXPECT_EQ(pop_up->FrameLabel(), "hold") << "that last tap was not for this level";
 }
 
-TEST_F(LevelUp, AKillLeavesTheExperienceOrTheLevel)
+TEST_F(GuiCoinsLevelUp, AKillLeavesTheExperienceOrTheLevel)
 {
     display->AddExperience(90);
     SavedData::Save();
@@ -260,7 +260,7 @@ TEST_F(LevelUp, AKillLeavesTheExperienceOrTheLevel)
     }
 }
 
-TEST_F(LevelUp, AKillLeavesTheBonusOwedOrPaid)
+TEST_F(GuiCoinsLevelUp, AKillLeavesTheBonusOwedOrPaid)
 {
     enum Moment
     {

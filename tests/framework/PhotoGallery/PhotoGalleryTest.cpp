@@ -14,10 +14,10 @@ using namespace Velm::Kivoro;
 namespace
 {
 
-struct Gallery : SceneRig
+struct PhotoGalleryTest : SceneRig
 {
-    Gallery() { ButtonsController::Init(); }
-    ~Gallery() override { ButtonsController::Init(); }
+    PhotoGalleryTest() { ButtonsController::Init(); }
+    ~PhotoGalleryTest() override { ButtonsController::Init(); }
 
     std::string Stored(int number) const
     {
@@ -48,7 +48,7 @@ struct Gallery : SceneRig
 
 } // namespace
 
-TEST_F(Gallery, APhotoShowsThePartOfTheScreenAndStandsBesideTheEarlierOnes)
+TEST_F(PhotoGalleryTest, APhotoShowsThePartOfTheScreenAndStandsBesideTheEarlierOnes)
 {
     Data::border_x = 171;
     for (const int stored : {0, 12}) {
@@ -72,7 +72,7 @@ TEST_F(Gallery, APhotoShowsThePartOfTheScreenAndStandsBesideTheEarlierOnes)
     EXPECT_EQ(NewPhoto()->Pixel(300, 300), 0u);
 }
 
-TEST_F(Gallery, AFrameGivesAnUprightPictureOfItsSize)
+TEST_F(PhotoGalleryTest, AFrameGivesAnUprightPictureOfItsSize)
 {
     const auto turned = [](const char* scale_x) {
         return Tag("rotation", "30") + Tag("scale_x", scale_x) + Tag("scale_y", "3");
@@ -91,7 +91,7 @@ TEST_F(Gallery, AFrameGivesAnUprightPictureOfItsSize)
     EXPECT_EQ(Logged("frame width exceeds limits"), 2);
 }
 
-TEST_F(Gallery, TheThirtyFirstPhotoTakesThePlaceOfTheOldest)
+TEST_F(PhotoGalleryTest, TheThirtyFirstPhotoTakesThePlaceOfTheOldest)
 {
     Open(30);
     gallery->ShowGallery();
@@ -103,7 +103,7 @@ TEST_F(Gallery, TheThirtyFirstPhotoTakesThePlaceOfTheOldest)
     EXPECT_TRUE(Files::Exists(Stored(2)));
 }
 
-TEST_F(Gallery, AReplayThatBeginsInTheSceneLeavesTheDevicesPhotosAlone)
+TEST_F(PhotoGalleryTest, AReplayThatBeginsInTheSceneLeavesTheDevicesPhotosAlone)
 {
     Open(30);
     SavedData::BeginScratch("org.replayed");
@@ -114,7 +114,7 @@ TEST_F(Gallery, AReplayThatBeginsInTheSceneLeavesTheDevicesPhotosAlone)
     EXPECT_TRUE(Files::Exists(Stored(0)) && Files::Exists(Stored(5)));
 }
 
-TEST_F(Gallery, ADeletedCardFallsOutAndThoseBeforeItCloseTheGap)
+TEST_F(PhotoGalleryTest, ADeletedCardFallsOutAndThoseBeforeItCloseTheGap)
 {
     Open(7);
     gallery->ShowGallery();
@@ -142,7 +142,7 @@ TEST_F(Gallery, ADeletedCardFallsOutAndThoseBeforeItCloseTheGap)
         EXPECT_NEAR(cards[i]->X() - before[i], i < 4 ? 490 : 0, 42);
 }
 
-TEST_F(Gallery, WithoutItsFolderItDoesNothingAndWithoutAFileItDeletesNone)
+TEST_F(PhotoGalleryTest, WithoutItsFolderItDoesNothingAndWithoutAFileItDeletesNone)
 {
     Files::WriteText(photos, "in the way");
     Open(0);
@@ -161,7 +161,7 @@ TEST_F(Gallery, WithoutItsFolderItDoesNothingAndWithoutAFileItDeletesNone)
     EXPECT_TRUE(Files::Exists(Stored(0)));
 }
 
-TEST_F(Gallery, AFullDeviceCostsNoStoredPhoto)
+TEST_F(PhotoGalleryTest, AFullDeviceCostsNoStoredPhoto)
 {
     Open(30);
     FillDevice();
@@ -177,7 +177,7 @@ TEST_F(Gallery, AFullDeviceCostsNoStoredPhoto)
     EXPECT_EQ(Logged("Init(). Not enough space"), 1);
 }
 
-TEST_F(Gallery, AllPhotosAreThoseOfThisBranchThatCanBeRead)
+TEST_F(PhotoGalleryTest, AllPhotosAreThoseOfThisBranchThatCanBeRead)
 {
     for (const char* name : {"Game_7/Template3/a.png", "Game_7/Template3/b.PNG", "Game_7/Other/c.png",
                              "Game_8/Template3/d.png", "Game_7/Template4/e.png"})

@@ -19,7 +19,7 @@ using namespace Velm::Kivoro;
 namespace
 {
 
-struct SceneBase : SceneRig
+struct TemplatePlayTest : SceneRig
 {
     /// As the game window does between two scenes.
     void HandOn()
@@ -37,7 +37,7 @@ struct SceneBase : SceneRig
 
 } // namespace
 
-TEST_F(SceneBase, BuildsItsObjectsOverABackgroundThatCoversTheScreen)
+TEST_F(TemplatePlayTest, BuildsItsObjectsOverABackgroundThatCoversTheScreen)
 {
     Start(Image(1, 100, 100,
                 Setting("obj_id", "a") + Setting("objects_links", "b") + Setting("objects_links", "nobody")) +
@@ -68,7 +68,7 @@ TEST_F(SceneBase, BuildsItsObjectsOverABackgroundThatCoversTheScreen)
     EXPECT_EQ(scene->video.watch_ad_btn->state, PlayObj::STAT_ENABLED); // there is no video
 }
 
-TEST_F(SceneBase, WithoutADocumentItStillRunsAndEnds)
+TEST_F(TemplatePlayTest, WithoutADocumentItStillRunsAndEnds)
 {
     const auto data = Make<TemplateData>();
     data->app_data = app;
@@ -79,7 +79,7 @@ TEST_F(SceneBase, WithoutADocumentItStillRunsAndEnds)
     EXPECT_EQ(FramesUntilState(TemplatePlay::STAT_COMPLETED), 2);
 }
 
-TEST_F(SceneBase, AWaitSetBeforeTheWinIsDroppedWithoutATransition)
+TEST_F(TemplatePlayTest, AWaitSetBeforeTheWinIsDroppedWithoutATransition)
 {
     for (const auto& [transition, set_before, frames] :
          {std::tuple{"0", true, 1}, {"0", false, 30}, {"1", true, 30}}) {
@@ -92,7 +92,7 @@ TEST_F(SceneBase, AWaitSetBeforeTheWinIsDroppedWithoutATransition)
     }
 }
 
-TEST_F(SceneBase, WaitsForTheNextButtonAndPointsAtIt)
+TEST_F(TemplatePlayTest, WaitsForTheNextButtonAndPointsAtIt)
 {
     Data::border_x = 100; // it keeps to the right edge
     Start(Image(1, 100, 100), Setting("next_button", "1"));
@@ -109,7 +109,7 @@ TEST_F(SceneBase, WaitsForTheNextButtonAndPointsAtIt)
     EXPECT_GE(FramesUntilState(TemplatePlay::STAT_COMPLETED), 0);
 }
 
-TEST_F(SceneBase, EndsOnlyWhenItsSoundsAndAnimationsHave)
+TEST_F(TemplatePlayTest, EndsOnlyWhenItsSoundsAndAnimationsHave)
 {
     Start("", Items("completed_sound", {{"sound_res", "res4"}}));
     scene->TimeOut();
@@ -135,7 +135,7 @@ TEST_F(SceneBase, EndsOnlyWhenItsSoundsAndAnimationsHave)
         EXPECT_TRUE(SceneEnding::IsWaitedFor(doing)) << doing;
 }
 
-TEST_F(SceneBase, DoesNotWaitForAnAnimationThatNeverEnds)
+TEST_F(TemplatePlayTest, DoesNotWaitForAnAnimationThatNeverEnds)
 {
     app->reuse_objects = true;
     for (const char* field : {"click_ani", "correct_ani", "disappear_ani"}) {
@@ -156,7 +156,7 @@ TEST_F(SceneBase, DoesNotWaitForAnAnimationThatNeverEnds)
     }
 }
 
-TEST_F(SceneBase, ASkeletonThatItsRulesHideIsSilent)
+TEST_F(TemplatePlayTest, ASkeletonThatItsRulesHideIsSilent)
 {
     Put("5.zip", MakeArchive(DogFiles()));
     Load(5, "5.zip");
@@ -174,7 +174,7 @@ TEST_F(SceneBase, ASkeletonThatItsRulesHideIsSilent)
     }
 }
 
-TEST_F(SceneBase, ItsButtonsShowTheirParticles)
+TEST_F(TemplatePlayTest, ItsButtonsShowTheirParticles)
 {
     Start("", "", Tag("buttons", Thing("button", 1, 900, 700, SPARKS, Tag("name", "btn_next"))));
     scene->btn_next->SetVisible(true);
@@ -184,7 +184,7 @@ TEST_F(SceneBase, ItsButtonsShowTheirParticles)
     EXPECT_GT(FramesUntil([&] { return systems[0]->IsCompleted(); }), 5);
 }
 
-TEST_F(SceneBase, AFreezeReportsItsEndUntilTheSceneMovesOn)
+TEST_F(TemplatePlayTest, AFreezeReportsItsEndUntilTheSceneMovesOn)
 {
     struct Frozen : TemplatePlay
     {
@@ -201,7 +201,7 @@ TEST_F(SceneBase, AFreezeReportsItsEndUntilTheSceneMovesOn)
     EXPECT_EQ(frozen->timeout, 0);
 }
 
-TEST_F(SceneBase, GivingUpRestartsOrFollowsTheFailureLink)
+TEST_F(TemplatePlayTest, GivingUpRestartsOrFollowsTheFailureLink)
 {
     const std::string failure =
         Setting("scene_link_on_failure", "[scene_id:7]") + Setting("redirect_to_scene", "(id:5)");
@@ -218,7 +218,7 @@ TEST_F(SceneBase, GivingUpRestartsOrFollowsTheFailureLink)
     }
 }
 
-TEST_F(SceneBase, RedirectsByTheSceneThatWasCompletedLast)
+TEST_F(TemplatePlayTest, RedirectsByTheSceneThatWasCompletedLast)
 {
     const auto row = [](const char* scenes, const char* target) {
         return Items("redirect_to_scene_if_scene_completed", {{"value", scenes}, {"second_value", target}});
@@ -233,7 +233,7 @@ TEST_F(SceneBase, RedirectsByTheSceneThatWasCompletedLast)
     }
 }
 
-TEST_F(SceneBase, ATouchGoesToTheBestHit)
+TEST_F(TemplatePlayTest, ATouchGoesToTheBestHit)
 {
     Start(Image(1, 900, 700) + Image(1, 100, 100) + Image(1, 150, 100));
     const auto& objects = scene->objects;
@@ -258,7 +258,7 @@ TEST_F(SceneBase, ATouchGoesToTheBestHit)
     EXPECT_EQ(scene->CheckTouch(Finger({900, 700})), objects[0]);
 }
 
-TEST_F(SceneBase, AnOnlyToolThatWasUnlockedComesToATouchOnNothing)
+TEST_F(TemplatePlayTest, AnOnlyToolThatWasUnlockedComesToATouchOnNothing)
 {
     struct Workshop : TemplatePlay
     {
@@ -278,7 +278,7 @@ TEST_F(SceneBase, AnOnlyToolThatWasUnlockedComesToATouchOnNothing)
     }
 }
 
-TEST_F(SceneBase, NewObjectsTakeTheirDepthAndDeletedOnesLeaveTheirSparks)
+TEST_F(TemplatePlayTest, NewObjectsTakeTheirDepthAndDeletedOnesLeaveTheirSparks)
 {
     const auto at = [&](const char* depth) { return Image(1, 100, 100, SPARKS, Tag("depth_index", depth)); };
     Start(at("1") + at("7") + at("3"));
@@ -299,7 +299,7 @@ TEST_F(SceneBase, NewObjectsTakeTheirDepthAndDeletedOnesLeaveTheirSparks)
     EXPECT_GT(FramesUntil([&] { return scene->obj_cont->Count() == 0; }), 5);
 }
 
-TEST_F(SceneBase, AnAddressOpensOnceForAStillTapAndNeverAsCode)
+TEST_F(TemplatePlayTest, AnAddressOpensOnceForAStillTapAndNeverAsCode)
 {
     std::vector<std::string> opened;
     SetLogListener([&](std::string_view line) {
@@ -319,7 +319,7 @@ TEST_F(SceneBase, AnAddressOpensOnceForAStillTapAndNeverAsCode)
     EXPECT_EQ(Logged("Unknown scheme!"), 1);
 }
 
-TEST_F(SceneBase, ASceneLinkWaitsForTheClickAnimation)
+TEST_F(TemplatePlayTest, ASceneLinkWaitsForTheClickAnimation)
 {
     Start(Image(1, 100, 100, Setting("scene_link", "[scene_id:30]") + Fade("click_ani")) +
               Image(1, 300, 100, Setting("scene_link", "[scene_id:2]")),
@@ -339,7 +339,7 @@ TEST_F(SceneBase, ASceneLinkWaitsForTheClickAnimation)
     EXPECT_TRUE(scene->go_to_link);
 }
 
-TEST_F(SceneBase, ASceneLinkWaitsForNoAnimationThatIsNotComingToAnEnd)
+TEST_F(TemplatePlayTest, ASceneLinkWaitsForNoAnimationThatIsNotComingToAnEnd)
 {
     const struct
     {
@@ -363,7 +363,7 @@ TEST_F(SceneBase, ASceneLinkWaitsForNoAnimationThatIsNotComingToAnEnd)
     }
 }
 
-TEST_F(SceneBase, AVideoPaysAtItsButtonOnlyWhenItWasWatchedToItsEnd)
+TEST_F(TemplatePlayTest, AVideoPaysAtItsButtonOnlyWhenItWasWatchedToItsEnd)
 {
     const Kept ads(AdServices::state);
     const std::string button =
@@ -390,7 +390,7 @@ TEST_F(SceneBase, AVideoPaysAtItsButtonOnlyWhenItWasWatchedToItsEnd)
     }
 }
 
-TEST_F(SceneBase, OffersTheMissingStatusAndPaysIt)
+TEST_F(TemplatePlayTest, OffersTheMissingStatusAndPaysIt)
 {
     using PopUp = PopupStatusNotEnough;
     const auto pop_up = Symbol::Named("Velm.Kivoro.PopupStatusNotEnough").New<PopUp>();
@@ -434,7 +434,7 @@ TEST_F(SceneBase, OffersTheMissingStatusAndPaysIt)
     EXPECT_EQ(scene->next_scene, 44);
 }
 
-TEST_F(SceneBase, TakesOverWhatTheSceneBeforeShowedAlike)
+TEST_F(TemplatePlayTest, TakesOverWhatTheSceneBeforeShowedAlike)
 {
     app->reuse_objects = true;
     Start(Image(1, 100, 200) + Image(2, 100, 200) + Image(1, 5, 5, Setting("obj_id", "hero")) +
@@ -471,7 +471,7 @@ TEST_F(SceneBase, TakesOverWhatTheSceneBeforeShowedAlike)
     EXPECT_EQ(Start("")->bg_cont->Count(), 0);
 }
 
-TEST_F(SceneBase, ATakenOverPictureLooksAsItsNewSceneWants)
+TEST_F(TemplatePlayTest, ATakenOverPictureLooksAsItsNewSceneWants)
 {
     app->reuse_objects = true;
     Start(Image(1, 100, 200) + Image(2, 300, 200));
@@ -488,7 +488,7 @@ TEST_F(SceneBase, ATakenOverPictureLooksAsItsNewSceneWants)
     drawing->new_bitmap_data = nullptr;
 }
 
-TEST_F(SceneBase, WhatIsLeftOverOnlyPlaysItsWayOut)
+TEST_F(TemplatePlayTest, WhatIsLeftOverOnlyPlaysItsWayOut)
 {
     struct Timed : TemplatePlay
     {

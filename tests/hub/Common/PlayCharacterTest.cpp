@@ -9,9 +9,9 @@ namespace
 
 using namespace Runtime;
 
-struct MapCharacter : testing::Test, WorldMap
+struct PlayCharacterTest : testing::Test, WorldMap
 {
-    MapCharacter() { kitten->InitManually(PlayCharacter::CHAR_KITTEN_RIMA, 320, 570, 0.45); }
+    PlayCharacterTest() { kitten->InitManually(PlayCharacter::CHAR_KITTEN_RIMA, 320, 570, 0.45); }
 
     const AnimationPlayer& Player() const { return kitten->armature->Player(); }
     void PlayToEnd()
@@ -22,7 +22,7 @@ struct MapCharacter : testing::Test, WorldMap
     const Ref<PlayCharacter> kitten = Make<PlayCharacter>();
 };
 
-TEST_F(MapCharacter, ARunHurriesTheWalkOfItsOwnDirectionAndCutsTheOther)
+TEST_F(PlayCharacterTest, ARunHurriesTheWalkOfItsOwnDirectionAndCutsTheOther)
 {
     kitten->AnimWalkRight();
     kitten->AnimRunRight();
@@ -43,7 +43,7 @@ TEST_F(MapCharacter, ARunHurriesTheWalkOfItsOwnDirectionAndCutsTheOther)
     EXPECT_EQ(Player().LastName(), PlayCharacter::ANIM_JUMP_DOWN);
 }
 
-TEST_F(MapCharacter, ATapIsAnsweredByAGestureOnlyWhileItStandsAndOnlyAWalkCutsThatShort)
+TEST_F(PlayCharacterTest, ATapIsAnsweredByAGestureOnlyWhileItStandsAndOnlyAWalkCutsThatShort)
 {
     kitten->AnimWalkLeft();
     EXPECT_TRUE(kitten->CheckTouch({320, 570}));
@@ -65,7 +65,7 @@ TEST_F(MapCharacter, ATapIsAnsweredByAGestureOnlyWhileItStandsAndOnlyAWalkCutsTh
     EXPECT_EQ(Player().LastName(), PlayCharacter::ANIM_WALK_RIGHT);
 }
 
-TEST_F(MapCharacter, HasOneShadowBehindItAndMovesAgainAfterAGame)
+TEST_F(PlayCharacterTest, HasOneShadowBehindItAndMovesAgainAfterAGame)
 {
     kitten->ShowShadow(false);
     kitten->ShowShadow(true);

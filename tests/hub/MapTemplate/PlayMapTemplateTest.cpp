@@ -35,7 +35,7 @@ Value BunnyIcons(const Value& document)
     return Entry(document["templates"], "character", PlayCharacter::CHAR_BUNNY_NIB)["icons"];
 }
 
-TEST(BranchMap, StartsOnItsFirstIconAndArrowsStepAroundTheRing)
+TEST(PlayMapTemplateTest, StartsOnItsFirstIconAndArrowsStepAroundTheRing)
 {
     WorldMap world;
     world.ShowBranchMap();
@@ -56,7 +56,7 @@ TEST(BranchMap, StartsOnItsFirstIconAndArrowsStepAroundTheRing)
     }
 }
 
-TEST(BranchMap, AReleaseSettlesBySpeedDistanceAndDirection)
+TEST(PlayMapTemplateTest, AReleaseSettlesBySpeedDistanceAndDirection)
 {
     const auto times = [](int count, double step) { return std::vector<double>(count, step); };
     const struct
@@ -87,7 +87,7 @@ TEST(BranchMap, AReleaseSettlesBySpeedDistanceAndDirection)
     }
 }
 
-TEST(BranchMap, OnlyASwipeToTheLeftGivesUpASlotThatItsLastStepPasses)
+TEST(PlayMapTemplateTest, OnlyASwipeToTheLeftGivesUpASlotThatItsLastStepPasses)
 {
     WorldMap world;
     world.ShowBranchMap();
@@ -99,7 +99,7 @@ TEST(BranchMap, OnlyASwipeToTheLeftGivesUpASlotThatItsLastStepPasses)
     }
 }
 
-TEST(BranchMap, AFingerThatStraysTapsNothingEvenWhenItComesBack)
+TEST(PlayMapTemplateTest, AFingerThatStraysTapsNothingEvenWhenItComesBack)
 {
     WorldMap world;
     world.ShowBranchMap();
@@ -111,7 +111,7 @@ TEST(BranchMap, AFingerThatStraysTapsNothingEvenWhenItComesBack)
     EXPECT_EQ(BranchManager::GetBranch("farm")->state, BranchData::STAT_OPENING);
 }
 
-TEST(BranchMap, EachStepOfAnOpeningHasTenSecondsInWhichTheRowHoldsStill)
+TEST(PlayMapTemplateTest, EachStepOfAnOpeningHasTenSecondsInWhichTheRowHoldsStill)
 {
     WorldMap world;
     world.ShowBranchMap();
@@ -127,7 +127,7 @@ TEST(BranchMap, EachStepOfAnOpeningHasTenSecondsInWhichTheRowHoldsStill)
     EXPECT_EQ(BranchManager::GetBranch("farm")->state, BranchData::STAT_NONE);
 }
 
-TEST(BranchMap, TheBadgePulsesRestsBouncesAwayAndComesBack)
+TEST(PlayMapTemplateTest, TheBadgePulsesRestsBouncesAwayAndComesBack)
 {
     WorldMap world;
     world.ShowBranchMap();
@@ -154,7 +154,7 @@ TEST(BranchMap, TheBadgePulsesRestsBouncesAwayAndComesBack)
     EXPECT_FALSE(world.map->row.NearestSlotOf("picnic")->icon_download->Parent());
 }
 
-TEST(BranchMap, TheNextBranchFollowsTheOpenOneAndTheMusicWaits)
+TEST(PlayMapTemplateTest, TheNextBranchFollowsTheOpenOneAndTheMusicWaits)
 {
     WorldMap world;
     world.ShowBranchMap();
@@ -175,7 +175,7 @@ TEST(BranchMap, TheNextBranchFollowsTheOpenOneAndTheMusicWaits)
     EXPECT_FALSE(PlayMapTemplate::GetNextIcon());
 }
 
-TEST(BranchMap, AFingerThatWasLiftedInTheGameOpensNothingOnTheReturn)
+TEST(PlayMapTemplateTest, AFingerThatWasLiftedInTheGameOpensNothingOnTheReturn)
 {
     WorldMap world;
     world.ShowBranchMap();
@@ -191,7 +191,7 @@ TEST(BranchMap, AFingerThatWasLiftedInTheGameOpensNothingOnTheReturn)
     EXPECT_EQ(world.Playings("pop1"), 0);
 }
 
-TEST(BranchMap, AnyNumberOfIconsMakesAnEndlessRow)
+TEST(PlayMapTemplateTest, AnyNumberOfIconsMakesAnEndlessRow)
 {
     for (const size_t count : {0, 1, 3, 13}) {
         SCOPED_TRACE(count);
@@ -216,7 +216,7 @@ TEST(BranchMap, AnyNumberOfIconsMakesAnEndlessRow)
     }
 }
 
-TEST(Foreground, LanesMoveByTheirShareAndNeverLeaveAGapOnTheWidestScreen)
+TEST(PlayMapTemplateForeground, LanesMoveByTheirShareAndNeverLeaveAGapOnTheWidestScreen)
 {
     const WorldMap world;
     Data::SetSize(2400, 1080);

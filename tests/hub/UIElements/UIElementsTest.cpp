@@ -11,7 +11,7 @@ namespace
 
 using namespace Runtime;
 
-TEST(CharacterBar, FacesComeOneAfterTheOtherAndOnlyOthersAreChosen)
+TEST(UIElementsCharacterBar, FacesComeOneAfterTheOtherAndOnlyOthersAreChosen)
 {
     const WorldMap world;
     const auto bar = Make<MapSelection>();
@@ -41,7 +41,7 @@ struct Panel : Object
     std::vector<double> shares;
 };
 
-TEST(MapScrollBar, FollowsItsFingerWithinTheTrackToTheLastStep)
+TEST(UIElementsScrollBar, FollowsItsFingerWithinTheTrackToTheLastStep)
 {
     const TestApplication test;
     const Art art;

@@ -47,9 +47,9 @@ struct Ear : Object
 };
 
 /// A stage with a button of two parts, 0 to 40 and 40 to 80 across, and a box beside it.
-struct PointerTest : testing::Test
+struct StageTest : testing::Test
 {
-    PointerTest()
+    StageTest()
     {
         right->SetX(40);
         beside->SetX(100);
@@ -74,7 +74,7 @@ struct PointerTest : testing::Test
 
 } // namespace
 
-TEST_F(PointerTest, GoesUpTheParentsAndClicksWhatMetPressAndRelease)
+TEST_F(StageTest, GoesUpTheParentsAndClicksWhatMetPressAndRelease)
 {
     stage->PointerPress({10, 10});
     EXPECT_EQ(Heard(), "left+ button+ left:press button:press stage:press ");
@@ -92,7 +92,7 @@ TEST_F(PointerTest, GoesUpTheParentsAndClicksWhatMetPressAndRelease)
     EXPECT_EQ(Heard(), "stage:press ");
 }
 
-TEST_F(PointerTest, ListenersMayTakeObjectsAwayAndStopTheEvent)
+TEST_F(StageTest, ListenersMayTakeObjectsAwayAndStopTheEvent)
 {
     left_ear->leaves = button;
     stage->PointerPress({10, 10});
@@ -107,7 +107,7 @@ TEST_F(PointerTest, ListenersMayTakeObjectsAwayAndStopTheEvent)
     EXPECT_EQ(Heard(), "left+ button+ left:press ");
 }
 
-TEST_F(PointerTest, WhoTakesThePointer)
+TEST_F(StageTest, WhoTakesThePointer)
 {
     EXPECT_EQ(stage->TopmostAt({10, 10}), left);
     EXPECT_FALSE(stage->TopmostAt({90, 10}));
@@ -138,7 +138,7 @@ TEST_F(PointerTest, WhoTakesThePointer)
     EXPECT_FALSE(stage->TopmostAt({60, 2}));
 }
 
-TEST_F(PointerTest, HandCursorOfTheObjectOrOneAboveIt)
+TEST_F(StageTest, HandCursorOfTheObjectOrOneAboveIt)
 {
     button->SetHandCursor(true);
     stage->PointerMove({10, 10});
@@ -149,7 +149,7 @@ TEST_F(PointerTest, HandCursorOfTheObjectOrOneAboveIt)
     EXPECT_FALSE(stage->ShowsHand());
 }
 
-TEST_F(PointerTest, FocusFollowsTheTouch)
+TEST_F(StageTest, FocusFollowsTheTouch)
 {
     const auto field = Make<TextField>(), label = Make<TextField>();
     for (const auto& text : {field, label}) {

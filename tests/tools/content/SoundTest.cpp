@@ -26,7 +26,7 @@ double Strength(const std::vector<float>& frames, double pitch, double from, dou
 
 } // namespace
 
-TEST(ScoreTest, PlaysNotesInTime)
+TEST(SoundScoreTest, PlaysNotesInTime)
 {
     // Steps of half a second: A4, a rest, C5 and E5 in one step, the third tone of A minor below.
     const auto frames = Play("<sound tempo='60' room='0'><chords> Am </chords>"
@@ -44,7 +44,7 @@ TEST(ScoreTest, PlaysNotesInTime)
     EXPECT_LT(std::fabs(frames[frames.size() - 2]), 0.001);
 }
 
-TEST(ScoreTest, LeadsTheEndOfALoopIntoItsBeginning)
+TEST(SoundScoreTest, LeadsTheEndOfALoopIntoItsBeginning)
 {
     const auto frames =
         Play("<sound tempo='120' loop='yes' room='0'>"
