@@ -60,7 +60,7 @@ TEST_F(FrameScenesStart, AsksForARatingAndCanThenBeStarted)
     EXPECT_EQ(SceneAfter(), PLAYED);
 }
 
-using EndScene = PlayedBranch<Template1Play>;
+using FrameScenesEnd = PlayedBranch<Template1Play>;
 
 TEST_F(FrameScenesEnd, HoldsItsLastFrameUntilItsButtonIsTapped)
 {

@@ -82,9 +82,9 @@ struct OfferScenesPromo : OfferScene<Template3Play>
     }
 };
 
-using KioskScene = OfferScene<Template39Play>;
-using DoubleCoinsScene = OfferScene<Template54Play>;
-using AwardScene = OfferScene<Template58Play>;
+using OfferScenesKiosk = OfferScene<Template39Play>;
+using OfferScenesDoubleCoins = OfferScene<Template54Play>;
+using OfferScenesAward = OfferScene<Template58Play>;
 
 } // namespace
 

@@ -62,10 +62,10 @@ struct SceneWithBars : PlayedBranch<Kind>
     }
 };
 
-using NarrationWithBars = SceneWithBars<Template22Play>;
-using MagicWithBars = SceneWithBars<Template57Play>;
-using AwardWithBars = SceneWithBars<TemplatePlay>;
-using RewardsWithBars = SceneWithBars<Template51Play>;
+using StatusScenesNarration = SceneWithBars<Template22Play>;
+using StatusScenesMagic = SceneWithBars<Template57Play>;
+using StatusScenesAward = SceneWithBars<TemplatePlay>;
+using StatusScenesRewards = SceneWithBars<Template51Play>;
 
 } // namespace
 

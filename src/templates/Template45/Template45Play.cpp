@@ -2,6 +2,7 @@
 
 #include "core/Debugging/ErrorLog.h"
 #include "core/Storage/SavedData.h"
+#include "data/AppData/AppData.h"
 #include "data/ObjectAlign.h"
 #include "data/ObjectSubType.h"
 #include "data/Resources/ResourceList.h"
