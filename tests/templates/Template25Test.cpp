@@ -409,7 +409,7 @@ TEST_F(Template25Walker, AnswersATapAndThenGoesOn)
     }
 }
 
-using LinkFigure = Walker;
+using Template25LinkFigure = Template25Walker;
 
 TEST_F(Template25LinkFigure, KeepsItsLockedLookUntilItIsOpen)
 {
