@@ -110,13 +110,13 @@ TEST_F(HoldingOutTest, WithoutNetworkAMissingBranchSaysSoAndTheShippedOnesPlay)
     Replace("settings.xml",
             "<settings><servers><branch_list>" + dead + "</branch_list></servers></settings>");
     Replace("branch_data.json", R"({"branches": [{"keyword": "farm", "isLocal": "1"},
-                                                 {"keyword": "sea", "url": ")" +
+                                                 {"keyword": "cave", "url": ")" +
                                     dead + "\"}]}");
     Ship("branches");
     GoToBranchMap();
     EXPECT_EQ(log.Count("Error while loading Branch Update Data"), 1);
 
-    BranchManager::OpenBranch("sea");
+    BranchManager::OpenBranch("cave");
     Until([&] { return log.Count("Please check your internet connection") == 1; });
     ExpectMap();
     OpenFarm();

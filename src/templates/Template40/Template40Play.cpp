@@ -410,7 +410,9 @@ void Template40Play::PaintLayer(Template40PlayLayer& layer, Template40PlayTool& 
 void Template40Play::UpdateLayersWithFinger()
 {
     const auto has_ended = [](const Ref<InputPoint>& finger) { return finger->HasEnded(); };
-    const auto rests = [](const Ref<InputPoint>& finger) { return finger->IsResting(); };
+    const auto rests = [](const Ref<InputPoint>& finger) {
+        return finger->distance < Template40PlayLayer::DRAW_DIST;
+    };
     if (std::erase_if(fingers, has_ended) > 0 && fingers.empty())
         EndStrokes();
     if (interacting = !std::ranges::all_of(fingers, rests); interacting)

@@ -37,12 +37,13 @@ TEST_F(LockWithVideoTest, ACounterGoesOnFromWhatWasSaved)
         Value saved;
         bool ads;
         std::string shown, kept;
-    } cases[] = {{nullptr, true, "0/3", "3"},
-                 {"1", true, "2/3", "1"},
-                 {"4", true, "0/3", "3"},
-                 {"0", true, "3/3", "0"},
-                 {"2", false, "3/3", "0"}};
-    for (const auto& [saved, ads, shown, kept] : cases) {
+        bool locked;
+    } cases[] = {{nullptr, true, "0/3", "3", true},
+                 {"1", true, "2/3", "1", true},
+                 {"4", true, "0/3", "3", true},
+                 {"0", true, "3/3", "0", false},
+                 {"2", false, "3/3", "2", false}}; // until ads are on again
+    for (const auto& [saved, ads, shown, kept, locked] : cases) {
         SavedData::Set("videos", saved);
         IAPList::ads_enabled = ads;
         const auto counter = New<BtnLockedWithVideo>("BtnLockedWithVideo");
@@ -50,8 +51,8 @@ TEST_F(LockWithVideoTest, ACounterGoesOnFromWhatWasSaved)
         counter->Init("videos", 3);
         EXPECT_EQ(counter->t_status->t_text->Text(), shown);
         EXPECT_EQ(SavedData::Get("videos"), kept);
-        EXPECT_EQ(counter->locked, kept != "0");
-        EXPECT_EQ(counter->IsVisible(), kept != "0");
+        EXPECT_EQ(counter->locked, locked);
+        EXPECT_EQ(counter->IsVisible(), locked);
     }
 }
 
