@@ -76,7 +76,7 @@ TEST_F(DriveTest, OpensASceneFromAnyMoment)
 {
     const Run run =
         Drive("open farm 1005\nuntil \"scene ID: 1005, template: 20\" 0\n" // during the intro
-              "open farm nests\nuntil \"scene ID: 1005\" 0\n"              // from a scene
+              "open farm nests\nuntil \"scene ID: 1005\" 0\nwait 1\n"      // from a scene
               "drag 606 686 330 410 0.3\nwait 0.7\ndrag 776 686 620 460 0.3\nwait 0.7\n"
               "drag 436 686 850 500 0.3\nuntil \"scene ID: 1001\" 10\n"    // it leads back to its map
               "key back\nopen sea\nuntil \"app title: Under the Sea\" 0\n" // during a fade

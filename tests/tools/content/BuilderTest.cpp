@@ -333,7 +333,8 @@ TEST_F(BuilderTest, TheManualsSampleBranchIsComplete)
 
     std::filesystem::create_directories("project/content/branches");
     for (const char* shared : {"src", "tools", "node_modules", "content/palette.clips.xml", "content/music",
-                               "content/branches/shared.xml", "content/branches/props.clips.xml"})
+                               "content/branches/shared.xml", "content/branches/props.clips.xml",
+                               "content/branches/feast.clips.xml"})
         std::filesystem::create_symlink(ProjectFile(shared), std::string("project/") + shared);
     std::filesystem::current_path("project");
     Write("content/branches/sample/content.xml", manual.substr(start, end - start));
