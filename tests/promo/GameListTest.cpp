@@ -239,21 +239,23 @@ TEST_F(GameListTest, TheStoredListIsReadOnlyWithAnErrorCallback)
 
 TEST_F(GameListTest, AFirstStartAsksAFailingServerLessAndLessOften)
 {
-    Files::WriteText(Stored("game_list.xml"), "half a li");
-    std::vector<TestAnswer> answers(9, TestAnswer{500});
-    answers.push_back({200, Document(Games(2), 2)});
-    TestServer server(answers);
-    AppsData::Start(server.address);
-    AppsData::list.intro_category->CallbackDataError = &AppsData::IntroDataError;
-    Frame(60);
-    EXPECT_EQ(server.Count(), 3u);
-    Frame(120);
-    EXPECT_EQ(server.Count(), 6u);
-    Frame(120);
-    EXPECT_EQ(server.Count(), 6u);
-    Frame(900);
-    EXPECT_EQ(server.Count(), 10u);
-    EXPECT_EQ(AppsData::list.apps_assoc.size(), 2u);
+    for (const bool has_half_a_copy : {false, true}) {
+        Files::Delete(Stored("game_list.xml"));
+        if (has_half_a_copy)
+            Files::WriteText(Stored("game_list.xml"), "<data><apps_da");
+        std::vector<TestAnswer> answers(9, TestAnswer{500});
+        answers.push_back({200, Document(Games(2), 2)});
+        TestServer server(answers);
+        AppsData::Start(server.address);
+        AppsData::list.intro_category->CallbackDataError = &AppsData::IntroDataError;
+        std::vector<size_t> requests;
+        for (const int seconds : {1, 2, 2, 15}) {
+            Frame(60 * seconds);
+            requests.push_back(server.Count());
+        }
+        EXPECT_EQ(requests, (std::vector<size_t>{3, 6, 6, 10})) << has_half_a_copy;
+        EXPECT_EQ(AppsData::list.apps_assoc.size(), 2u);
+    }
 }
 
 TEST_F(GameListTest, AListThatTakesOverTwoMinutesIsAskedForAgain)
@@ -582,6 +584,7 @@ TEST_F(GameListTest, WhatIsOnTheDeviceKeepsItsTile)
     Install(*App(3));
     Load(entries, 4);
     Open();
+    ASSERT_EQ(page->icons.size(), 3u);
     EXPECT_EQ(page->my_games_icons, (MoreAppsList::Tiles{page->icons[2], page->icons[1]}));
     EXPECT_EQ(page->new_games_icons, MoreAppsList::Tiles{page->icons[0]});
 

@@ -290,13 +290,16 @@ TEST_F(TouchTracking, TheTesterMovesThroughAPlayersScenes)
 
 TEST_F(TouchTracking, ThePlayersLevelIsNothingToCelebrate)
 {
-    const Kept has_levels(Config::level_up_enabled), has_pop_up(Config::level_screen_pop_up);
-    Config::level_up_enabled = Config::level_screen_pop_up = true;
-    Preview({Records({Record(PLAYED, 50, "level:7;experience:3;|")})}, Panel::TRACK_PLAYER_PREVIEW);
-    Wait(1);
-    EXPECT_EQ(window->state, GamePlay::STAT_PLAY);
-    EXPECT_TRUE(Shown()->player_preview);
-    EXPECT_EQ(window->gui_coins->experience_actions->exp->t_level->Text(), "7");
+    app_settings = On("level_up_enabled");
+    for (const int mode : {Panel::TRACK_NONE, Panel::TRACK_PLAYER_PREVIEW}) {
+        Preview({Records({Record(PLAYED, 50, "level:7;experience:3;|")})}, mode);
+        for (int i = 0; i < 60; i++) {
+            Frames();
+            EXPECT_NE(window->state, GamePlay::STAT_LEVEL_UP) << "mode " << mode;
+        }
+        EXPECT_EQ(window->gui_coins->experience_actions->exp->t_level->Text(), "7");
+        Leave();
+    }
 }
 
 TEST_F(TouchTracking, ViewsFollowThePanelWhichEveryWindowShows)
