@@ -1,6 +1,8 @@
 #include "templates/PlayedBranch.h"
 #include "templates/Template42/Template42Play.h"
 
+#include "runtime/display/Bitmap.h"
+
 namespace Velm::Kivoro
 {
 namespace
@@ -62,6 +64,19 @@ TEST_F(Template42Test, AStrokeMakesTwoPiecesThatDriftApart)
     EXPECT_EQ(scene->obj_cont->IndexOf(scene->layers[1].Get()), 0) << "still behind the image";
     EXPECT_EQ(scene->obj_cont->IndexOf(scene->layers[0].Get()), 1);
     EXPECT_FALSE(scene->CheckTouch(Make<InputPoint>(MIDDLE))) << "the whole picture is gone";
+}
+
+TEST_F(Template42Test, APictureThatIsStillFadingInIsCutAtFullStrength)
+{
+    const std::string slowly = "<setting keyword='appear_ani'><item name='keyword' value='fade_in'/>"
+                               "<item name='speed' value='0.1'/></setting>";
+    Play(2, Object("layer", 2, SQUARE, MIDDLE, slowly));
+    ASSERT_LT(scene->layers[0]->Alpha(), 0.5);
+    Stroke({{350, 350}, {650, 350}});
+    ASSERT_EQ(scene->layers.size(), 2u);
+    EXPECT_EQ(scene->layers[0]->Alpha(), 1);
+    const auto piece = scene->layers[0]->image_obj.As<Bitmap>();
+    EXPECT_EQ(piece->GetPicture()->Pixel(100, 20), 0xFFFF8000u);
 }
 
 TEST_F(Template42Test, OnlyAStrokeThatEntersAndLeavesCuts)

@@ -148,6 +148,9 @@ void Template42Play::SliceImage(size_t index)
     if (!layer->GetPixel(middle) || depth < 0)
         return layer->ClearPoints();
 
+    // The pieces are parts of the whole picture, even if it was still fading or growing in.
+    layer->animator->ForceFinishByKeyword(SettingDataList::APPEAR_ANI);
+    layer->motion.AnimateObject(0);
     StrokeCut cut(layer, entry, exit);
     for (const StrokeCut::Side side : {StrokeCut::LEFT, StrokeCut::RIGHT})
         if (const Ref<Bitmap> image = cut.Render(side))
