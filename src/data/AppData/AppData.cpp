@@ -36,6 +36,7 @@ namespace
 constexpr const char* TRACKING_KEY = "google_analytics_tracking";
 constexpr double TRACKED_SHARE = 0.1; // of all installs
 constexpr const char* LOCK_WITH_LEVEL = "lock_with_level";
+constexpr size_t MOST_SCENES = 5000; // reading more would freeze the hub; a large game has fifty
 constexpr Point THUMBNAIL_PLACE = {5, 5};
 
 /// A setting that every branch has, and how the builder shows it.
@@ -239,6 +240,10 @@ void AppData::ReadNotifications(const Xml& xml)
 void AppData::ReadScenes(const Xml& xml)
 {
     for (const Xml& element : xml.Children("template_data")) {
+        if (templates.size() == MOST_SCENES) {
+            ErrorLog::Report("AppData: only the first " + std::to_string(MOST_SCENES) + " scenes are read");
+            break;
+        }
         const auto scene = Make<TemplateData>(element);
         scene->app_data = this;
         templates.push_back(scene);

@@ -84,6 +84,47 @@ struct CheckedClip
     std::string fault;
 };
 
+/// The clips that show the branch's resources. A small file can describe a clip of thousands of objects, and
+/// a scene can show it thousands of times.
+class ShownClips
+{
+public:
+    /// Creates a clip, or an empty one if too many objects exist already.
+    Ref<Clip> New(const Symbol& symbol)
+    {
+        if (count >= MOST_OBJECTS)
+            Recount();
+        if (count >= MOST_OBJECTS)
+            return Make<Clip>();
+        const Ref<Clip> clip = symbol.New();
+        clips.emplace_back(clip, CountIn(*clip));
+        count += clips.back().second;
+        return clip;
+    }
+
+private:
+    static constexpr int MOST_OBJECTS = 50'000; // a scene of ours has a few hundred
+
+    static int CountIn(const DisplayObject& object)
+    {
+        int objects = 1;
+        if (const auto* container = dynamic_cast<const Container*>(&object))
+            for (const Ref<DisplayObject>& child : container->Children())
+                objects += CountIn(*child);
+        return objects;
+    }
+    void Recount()
+    {
+        std::erase_if(clips, [](const auto& clip) { return !clip.first; });
+        count = 0;
+        for (const auto& [clip, objects] : clips)
+            count += objects;
+    }
+
+    std::vector<std::pair<Weak<Clip>, int>> clips;
+    int count = 0;
+} shown_clips;
+
 /// Draws the object into a picture of its size. Returns null if it has no usable size.
 Ref<Picture> PictureOf(DisplayObject& object)
 {
@@ -480,7 +521,7 @@ Ref<DisplayObject> Resource::GetBitmap()
     if (type == TYPE_DRAGON_BONES)
         return dragon_bones_object = NewSkeleton();
     if (!movie_clip_class.IsAbsent())
-        return movie_clip_class.New();
+        return shown_clips.New(movie_clip_class);
     if (type == TYPE_SWF && state != STAT_LOADED)
         ErrorLog::Report("Resource.GetBitmap data is null, id: " + Numbers::ToText(id));
 

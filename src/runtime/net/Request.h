@@ -37,7 +37,9 @@ public:
     std::string method = "GET";
     std::vector<std::pair<std::string, std::string>> headers;
     Bytes body;
-    double seconds_without_progress = 30; // the request fails after this long without progress
+    /// The request fails after this long without progress. Less than a kilobyte a second is none: callers would
+    /// wait for hours for what another attempt may bring at once.
+    double seconds_without_progress = 30;
 
     /// Called in this order: `on_status`, `on_progress` any number of times, then `on_complete` or
     /// `on_error`. A status of 400 or more is an error.

@@ -181,6 +181,14 @@ TEST_F(AppDataTest, OneInstallInTenIsTrackedAndStaysSo)
     }
 }
 
+TEST_F(AppDataTest, ReadsALimitedNumberOfScenes)
+{
+    std::string scenes;
+    for (int i = 0; i < 6000; i++)
+        scenes += "<template_data/>";
+    EXPECT_EQ(Read(scenes)->templates.size(), 5000u);
+}
+
 TEST_F(AppDataTest, TheLastSceneOfAnIdOrARoleCounts)
 {
     const Ref<AppData> app =
