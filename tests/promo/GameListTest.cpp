@@ -474,6 +474,17 @@ TEST_F(GameListTest, TilesFillTheirSectionsAndScrollWithinTheirEnds)
     EXPECT_EQ(page->state, MoreAppsList::STAT_ERROR);
 }
 
+TEST_F(GameListTest, ABrokenFileInTheCacheIsReplacedByTheServersIcon)
+{
+    Files::WriteText(Stored("game_icons/4.png"), "half an ic");
+    const TestServer server({{200, AsText(Make<Picture>(8, 8)->EncodePng())}});
+    Load(Entry(1, "<icons><icon file_id='4' absolute='1' url='" + server.address + "a.png'/></icons>"), 1);
+    Frame(10);
+    EXPECT_TRUE(App(1)->icon);
+    EXPECT_EQ(AppsData::list.state, AppsData::STAT_LOADED);
+    EXPECT_NE(Files::ReadText(Stored("game_icons/4.png")), "half an ic");
+}
+
 TEST_F(GameListTest, AnIconThatArrivesLateGetsIntoTheStrips)
 {
     Load(Games(1), 1);

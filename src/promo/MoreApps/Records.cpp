@@ -307,6 +307,11 @@ void AppData::IconLoaded(ImageLoader& loader)
         ErrorLog::Trace("ERROR: AppData. IconLoaded() icon is null");
     }
     icon_loader = nullptr;
+    if (!icon && CheckCache()) { // the cached file is broken
+        Guarded([this] { Files::Delete(Storage::IconFile(icon_id, icon_format)); });
+        if (!CheckCache() && LoadIcon())
+            return;
+    }
     CallbackLoaded(*this);
 }
 
