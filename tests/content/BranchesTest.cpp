@@ -1,9 +1,9 @@
 // Every shipped branch is opened by its icon and played to its end with a finger: this file finds the way
 // through its maps, and each scene is played by the player of its kind, in players/.
 //
-// Then each scene is opened directly and played again while other fingers rest on the glass: one that was
-// down before the scene began, one where nothing is, and one on the friend or another picture. With FINGERS
-// set to "before", "nothing" or "picture", only that one rests, and with "none" none does.
+// Then each scene is played again while other fingers rest on the glass: one that was down before the scene
+// began, one where nothing is, and one on the friend or another picture. With FINGERS set to "before",
+// "nothing" or "picture", only that one rests, and with "none" none does.
 //
 // With PICTURES set to a folder, pictures of each scene are left there; PICTURES_WIDTH gives the screen
 // another shape. With SCENE set to a title, only that scene is opened and played.
@@ -283,22 +283,33 @@ struct BranchesTest : testing::TestWithParam<std::string>, WholeHub
         return !chosen || finger == chosen;
     }
 
-    void OpenWithFingerDown(const TemplateData& scene)
+    /// Goes there as if a link in the scene before led there. Opening the branch anew takes twice as long as
+    /// playing a scene.
+    void GoToWithFingerDown(const TemplateData& scene)
     {
-        const auto beat = [&, is_down = !Rests("before")]() mutable {
-            Play();
-            if (const Ref<GamePlay> window = child.Window(); window && !window->game && !is_down) {
-                is_down = true;
+        child.on_scene = [](const TemplatePlay&) {};
+        if (!IsInBranch() || child.Window()->game->template_data->IsEnd()) // an end scene leads out
+            Shortcuts().Open(GetParam());
+        child.PlayScene([&] {
+            TemplatePlay& before = *child.Scene();
+            before.next_scene = scene.scene_id;
+            before.redirect_to_scene = before.override_home_button = 0;
+            before.go_to_link = true;
+            before.reuse_objects = false;
+            before.state = TemplatePlay::STAT_COMPLETED;
+            child.Until([&] { return child.Window()->state == GamePlay::STAT_FADE_OUT; });
+            if (Rests("before"))
                 resting.RestBefore();
-            }
-        };
-        Drive::Shortcuts(*hub, beat).Open(GetParam(), std::to_string(scene.scene_id));
+        });
+        if (!Shortcuts().IsShowing(scene.scene_id))
+            throw Error("another scene than " + scene.title + " has come");
     }
 
     void PlayWithRestingFingers(const TemplateData& data)
     {
         child.played.clear();
         tries.clear();
+        GoToWithFingerDown(data);
         child.on_scene = [&](const TemplatePlay& scene) {
             if (Rests("nothing"))
                 resting.RestOnNothing(scene);
@@ -306,7 +317,6 @@ struct BranchesTest : testing::TestWithParam<std::string>, WholeHub
                 resting.RestOnPicture(scene);
             child.Wait(3);
         };
-        OpenWithFingerDown(data);
         const auto follow_link = [&] {
             child.Wait(150);
             child.on_scene(*child.Scene());
@@ -342,6 +352,7 @@ TEST_P(BranchesTest, CanBePlayedWhileOtherFingersRest)
             PlayWithRestingFingers(*scene);
         } catch (const Error& error) {
             ADD_FAILURE() << error.Message();
+            Shortcuts().Close();
         }
         resting.Lift();
     }
