@@ -79,6 +79,15 @@ TEST_F(Template23Test, ASparseOrPalePictureDoesNotVanishByItself)
     }
 }
 
+TEST_F(Template23Test, ATransparentPictureIsNotWaitedFor)
+{
+    AddFile("9.png", Png(200, 200, 0));
+    Play(Layer(9) + Layer(RED_SHEET));
+    EXPECT_EQ(scene->layers.size(), 1u);
+    Play(Layer(9));
+    EXPECT_EQ(SceneAfter(), NEXT);
+}
+
 TEST_F(Template23Test, ASmallRestIsForgivenOnlyAfterAPause)
 {
     Play(Layer(RED_SHEET));

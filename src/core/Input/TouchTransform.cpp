@@ -33,11 +33,6 @@ std::string Written(const char* name, double value)
     return std::string("<") + name + ">" + Numbers::ToText(value) + "</" + name + ">";
 }
 
-bool IsLifted(const Ref<InputPoint>& touch)
-{
-    return touch && (touch->IsUp() || touch->IsGone());
-}
-
 } // namespace
 
 TouchTransform::TouchTransform(const Ref<DisplayObject>& object)
@@ -208,7 +203,7 @@ void TouchTransform::SetTouch(const Ref<InputPoint>& point)
     if (!translation_obj)
         return;
     // A finger that is lifted stays known for three frames, in which the next one is no second finger.
-    if (IsLifted(touch1) || IsLifted(touch2))
+    if ((touch1 && touch1->HasEnded()) || (touch2 && touch2->HasEnded()))
         ClearTouches();
     (touch1 ? touch2 : touch1) = point;
     StartGesture();

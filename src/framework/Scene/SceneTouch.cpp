@@ -71,7 +71,7 @@ Ref<PlayObj> SceneTouch::PickTool(const Ref<InputPoint>& touch) const
         return nullptr;
     for (const Ref<PlayObj>& object : scene.objects) {
         const auto tool = object.As<PlayTool>();
-        if (tool && tool->lock_controller && !tool->lock_controller->IsLocked()) {
+        if (tool && !tool->touch && tool->lock_controller && !tool->lock_controller->IsLocked()) {
             tool->SnapToTouchPos(touch);
             return tool;
         }

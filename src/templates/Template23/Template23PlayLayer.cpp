@@ -21,7 +21,8 @@ constexpr double LARGEST_BRUSH = 400; // a radius in pixels of the picture
 constexpr double STEP = 20;           // between two stamps, on the screen
 constexpr double SAMPLE_WEIGHT = 0.02;
 constexpr int SAMPLES_WHILE_RUBBED = 4; // more in each frame
-constexpr int MOST_TRIES = 20;          // to hit a pixel that was visible at the start
+constexpr uint32_t ALPHA_BITS = 0xFF000000;
+constexpr int MOST_TRIES = 20; // to hit a pixel that was visible at the start
 constexpr double SEEN_ALPHA = 0.1;
 constexpr double FADE_STEP = 0.1; // in a frame
 constexpr double HINT_SIZE = 100;
@@ -47,6 +48,8 @@ void Template23PlayLayer::SetImage(const Ref<Resource>& resource)
         look.original_res = resource;
     const Ref<Picture> pixels = resource ? resource->GetBitmapData() : nullptr;
     if (!pixels || pixels->IsFreed())
+        return;
+    if (pixels->Find(ALPHA_BITS, 0, false).IsEmpty()) // nobody could rub it away
         return;
     const Ref<Picture> copy = StillImage{pixels, {}}.Copy("Template23PlayLayer.SetImage: ");
     if (!copy)
@@ -133,7 +136,7 @@ void Template23PlayLayer::CalcArea()
         sample = {Random::Next(), Random::Next()};
         x = int(picture.Width() * sample.x);
         y = int(picture.Height() * sample.y);
-        whole = untouched->Pixel(x, y) >> 24;
+        whole = untouched->IsFreed() ? 255 : untouched->Pixel(x, y) >> 24;
     }
     if (whole == 0)
         return;
