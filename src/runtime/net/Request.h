@@ -37,8 +37,8 @@ public:
     std::string method = "GET";
     std::vector<std::pair<std::string, std::string>> headers;
     Bytes body;
-    /// The request fails after this long without progress. Less than a kilobyte a second is none: callers would
-    /// wait for hours for what another attempt may bring at once.
+    /// The request fails after this long without progress. Less than a kilobyte a second is none: callers
+    /// would wait for hours for what another attempt may bring at once.
     double seconds_without_progress = 30;
 
     /// Called in this order: `on_status`, `on_progress` any number of times, then `on_complete` or
