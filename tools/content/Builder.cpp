@@ -3,6 +3,7 @@
 #include "runtime/base/Text.h"
 #include "runtime/data/Digest.h"
 #include "runtime/files/Archive.h"
+#include "runtime/picture/VectorArt.h"
 
 #include <algorithm>
 #include <atomic>
@@ -177,6 +178,7 @@ bool Builder::MakeAll(const std::vector<const Item*>& items)
 bool Builder::Work(const std::vector<const Item*>& items, std::atomic<size_t>& next,
                    const std::string& file) const
 {
+    Runtime::VectorArt::takes_its_time = true;
     Record done;
     bool all = true;
     for (size_t i = next++; i < items.size(); i = next++) {

@@ -60,7 +60,12 @@ public:
             done = 0;
         return MOST - done;
     }
-    static double Now() { return double(std::clock()) / CLOCKS_PER_SEC; }
+    static double Now() // without the work of other threads, such as the decoding of pictures
+    {
+        timespec time = {};
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return time.tv_sec + time.tv_nsec / 1e9;
+    }
     double Add(double start)
     {
         const double seconds = Now() - start;
@@ -119,10 +124,11 @@ VectorArt::Kept VectorArt::Rasterise(double wanted, bool coverage)
     if (bounds.IsEmpty())
         return {wanted, {}};
     const double longest = std::max(bounds.width, bounds.height), area = bounds.width * bounds.height;
-    const double most = std::clamp<double>(RasterPicture::Left() / 2, FIRST_TRIAL, MAX_PIXELS);
+    const double most =
+        takes_its_time ? MAX_PIXELS : std::clamp<double>(RasterPicture::Left() / 2, FIRST_TRIAL, MAX_PIXELS);
     const double scale =
         std::min({wanted, (Picture::MAX_SIDE - 2 * MARGIN - 2) / longest, std::sqrt(most / area)});
-    if (area * scale * scale * Density() <= SURELY_QUICK)
+    if (takes_its_time || area * scale * scale * Density() <= SURELY_QUICK)
         return {wanted, Fill(scale, coverage)};
 
     // Small pictures tell how long a large one would take.

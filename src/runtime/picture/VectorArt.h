@@ -20,6 +20,8 @@ class VectorArt : public Object
 public:
     /// The most pixels in a raster. Art that would need more is rasterised at a lower resolution.
     static constexpr int MAX_PIXELS = 8 << 20;
+    /// Set it where art must have all its pixels, however long that takes: for tools that make pictures.
+    static inline bool takes_its_time = false;
 
     struct Raster
     {

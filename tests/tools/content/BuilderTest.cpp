@@ -123,6 +123,19 @@ TEST_F(BuilderTest, MakesOnlyWhatHasChanged)
     EXPECT_TRUE(Files::Exists("app/pop.mp3"));
 }
 
+TEST_F(BuilderTest, APictureIsSharpHoweverLongItTakes)
+{
+    std::string layers;
+    for (int i = 0; i < 400; i++)
+        layers += "<circle cx='900' cy='900' r='1300' fill='#fff' fill-opacity='0.5'/>";
+    Write("content/content.xml", "<folder><picture name='sky.png' size='1800'>" + layers +
+                                     "<rect width='900' height='1800'/></picture></folder>");
+    EXPECT_EQ(Build(), "");
+    const auto picture = Runtime::Picture::Decode(Files::Read("app/sky.png"));
+    EXPECT_EQ(picture->Pixel(898, 900), 0xFF000000);
+    EXPECT_EQ(picture->Pixel(901, 900), 0xFFFFFFFF);
+}
+
 TEST_F(BuilderTest, ABranchGetsItsNumbersAndHabits)
 {
     const auto shared = [](const std::string& coins) {
