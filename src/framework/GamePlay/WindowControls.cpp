@@ -265,7 +265,8 @@ bool WindowControls::TouchByState(const Ref<InputPoint>& touch)
     case GamePlay::STAT_FADE_IN:
     case GamePlay::STAT_PLAY:
     case GamePlay::STAT_MORE_APPS_LIST:
-        if (scene->state != TemplatePlay::STAT_DISAPPEARING && TouchButtons(touch))
+        // Only the exit button works while a scene disappears, since its last song may be long.
+        if (scene->state == TemplatePlay::STAT_DISAPPEARING ? Takes(*btn_exit, touch) : TouchButtons(touch))
             return true;
         // Recorded here, because a scene that overrides `CheckTouch` may keep a touch from its base class.
         scene->TrackUserTouch(touch);
