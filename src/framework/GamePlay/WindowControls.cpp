@@ -179,7 +179,10 @@ void WindowControls::ShowCoins()
 
 void WindowControls::ShowPauseButton()
 {
-    btn_pause->state = PlayObj::STAT_ENABLED; // forgets a click that came while nothing could be paused
+    // Clicks that came while a pop-up or the pause screen lay over the scene don't count.
+    btn_pause->state = PlayObj::STAT_ENABLED;
+    btn_nav_back->Reset();
+    btn_nav_forward->Reset();
     if (window.template_current)
         btn_pause->SetVisible(
             std::ranges::count(PAUSABLE_TEMPLATES, window.template_current->template_number));
