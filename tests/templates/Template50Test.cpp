@@ -59,9 +59,11 @@ TEST_F(Template50Test, FreeSteeringKeepsTheCollidingPartsInsideTheMovementArea)
     Hold({1000, 760});
     Wait(1);
     EXPECT_EQ(Who().Position(), (Point{700 - 30, 550 - 70}));
+    Hold({1000, 700}, 2); // a thumb that comes to lie there
     Slide({0, 150});
     Wait(1);
     EXPECT_EQ(Who().Position(), (Point{300 + 30, 250 + 10}));
+    LetGo({1000, 700}, 2);
     LetGo({0, 150});
     Wait(5);
     scene->hint->ForceTime(0);

@@ -7,18 +7,39 @@ using namespace Runtime;
 
 void PlayingFinger::Offer(const Ref<InputPoint>& point)
 {
-    (touch ? next : touch) = point;
+    if (!touch) {
+        touch = point;
+        return;
+    }
+    next = point;
+    next_came_last = true;
+    touch_rested = touch->IsResting();
+}
+
+bool PlayingFinger::IsNextDue() const
+{
+    if (!next)
+        return false;
+    const bool is_free = !touch || touch->HasEnded();
+    return next_came_last ? is_free || touch_rested || !next->IsResting()
+                          : !next->IsResting() && (is_free || touch->IsResting());
 }
 
 bool PlayingFinger::EndsStroke()
 {
     if (next && next->HasEnded())
         next = nullptr;
-    const bool takes_over = next && touch && (touch->IsResting() || !next->IsResting());
-    if (!takes_over && !(touch && touch->HasEnded()))
-        return false;
-    touch = std::exchange(next, nullptr);
-    return true;
+    const bool has_ended = touch && touch->HasEnded(), had_touch = bool(touch);
+    if (!IsNextDue()) {
+        if (has_ended)
+            touch = nullptr;
+        return has_ended;
+    }
+    std::swap(touch, next);
+    if (has_ended)
+        next = nullptr;
+    next_came_last = false;
+    return had_touch;
 }
 
 void PlayingFinger::Drop()
