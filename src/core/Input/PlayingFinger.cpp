@@ -5,6 +5,11 @@ namespace Velm
 
 using namespace Runtime;
 
+namespace
+{
+constexpr int STANDS_STILL = 3; // frames; a screen may report a moving finger less often than every frame
+}
+
 void PlayingFinger::Offer(const Ref<InputPoint>& point)
 {
     if (!touch) {
@@ -21,14 +26,18 @@ bool PlayingFinger::IsNextDue() const
     if (!next)
         return false;
     const bool is_free = !touch || touch->HasEnded();
-    return next_came_last ? is_free || touch_rested || !next->IsResting()
-                          : !next->IsResting() && (is_free || touch->IsResting());
+    if (next_came_last && (is_free || touch_rested))
+        return true;
+    const bool may_move_in =
+        is_free || touch->IsResting() || (next_came_last && still_frames >= STANDS_STILL);
+    return may_move_in && !next->IsResting();
 }
 
 bool PlayingFinger::EndsStroke()
 {
     if (next && next->HasEnded())
         next = nullptr;
+    still_frames = touch && touch->delta_distance == 0 ? still_frames + 1 : 0;
     const bool has_ended = touch && touch->HasEnded(), had_touch = bool(touch);
     if (!IsNextDue()) {
         if (has_ended)
