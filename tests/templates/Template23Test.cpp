@@ -108,6 +108,16 @@ TEST_F(Template23Test, ASmallRestIsForgivenOnlyAfterAPause)
     }
 }
 
+TEST_F(Template23Test, ATakenToolFindsItsPartUnderItsPicture)
+{
+    Play(Layer(RED_SHEET) + Part({800, 300}) +
+         Object("tool", 8, GREEN, {200, 300}, "",
+                Tag("area_x", 0) + Tag("area_y", -68) + Tag("area_scale", 1)));
+    Hold({200, 300});
+    Slide({800, 300});
+    EXPECT_TRUE(scene->tool->picked_obj);
+}
+
 TEST_F(Template23Test, TheToolErasesStrokesOnlyWithItsPart)
 {
     Play(Layer(RED_SHEET) + Part({800, 300}) + Tool({200, 300}, 0.6));
