@@ -106,6 +106,18 @@ TEST_F(Template50Test, TheHintWaitsWhileTheChildTaps)
     EXPECT_TRUE(Await([&] { return bool(scene->hint->activeAnimation); }));
 }
 
+TEST_F(Template50Test, WhatWasCollectedFollowsItsRulesNoMore)
+{
+    Start("", Player({500, 461}) +
+                  Good(Markup::Items("action_if_coin_val_is_higher", {{"value", "show"}, {"amount", "0"}})));
+    SavedData::coins = 50;
+    const auto object = Crash();
+    for (int i = 0; i < 10; i++) {
+        EXPECT_FALSE(object->IsVisible());
+        Frames();
+    }
+}
+
 TEST_F(Template50Test, HitsGoByTheRectanglesThatExist)
 {
     const std::string small = Area("collision_area", 0, 0, 10, 10);
