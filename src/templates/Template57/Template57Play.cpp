@@ -181,10 +181,11 @@ void Template57Play::Update(double dt)
     scroll.UpdateScroll(dt);
     InsertNewClientIfNeeded();
 
+    const auto reach = scroll.scroll_offset > 0 ? SceneNeeds::BY_SCROLLING : SceneNeeds::ON_SCREEN;
     // A card follows its link only when the finger is lifted, and the scene must still be there then.
     const auto is_done = [&](const auto& card) {
         return card->clicked ? !(card->touch && card->scene_link != 0)
-                             : !SceneNeeds::CanBeTouched(*this, *card);
+                             : !SceneNeeds::CanBeTouched(*this, *card, reach);
     };
     if (state == STAT_ENABLED && std::ranges::all_of(cards, is_done))
         TimeOut();
