@@ -1,5 +1,6 @@
 #include "framework/Scene/SceneNeeds.h"
 
+#include "core/Storage/Data.h"
 #include "framework/CustomStatusBar/GuiStatusBar.h"
 #include "framework/GuiCoins/GuiCoins.h"
 #include "framework/Object/ObjectRules.h"
@@ -77,6 +78,21 @@ bool CanBeTouched(const TemplatePlay& scene, const PlayObj& object)
 bool IsPartMissing(const TemplatePlay& scene, const Ref<PlayObj>& part, const Ref<PlayObj>& picked)
 {
     return part && !picked && CanBeSeen(scene, *part);
+}
+
+bool IsBeyondScreen(const PlayObj& object)
+{
+    const Ref<ObjectAnimation> idle = object.animator->GetAnim(SettingDataList::IDLE_ANI);
+    if (idle && (idle->affect & ObjectAnimation::POSITION))
+        return false;
+    const TouchTransform& rest = *object.transf; // an appear animation may have shrunk it to nothing
+    const Rect box = Matrix()
+                         .Scale(rest.scale_x, rest.scale_y)
+                         .Rotate(ToRadians(rest.rotation))
+                         .Translate(rest.pos_x, rest.pos_y)
+                         .Apply(object.Bounds());
+    return box.Right() <= Data::min_x_border || box.Left() >= Data::max_x_border ||
+           box.Bottom() <= Data::min_y_border || box.Top() >= Data::max_y_border;
 }
 
 } // namespace Velm::Kivoro::SceneNeeds

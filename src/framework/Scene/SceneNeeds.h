@@ -18,6 +18,7 @@ class TemplatePlay;
 ///
 /// An object that is hidden counts only if it will come by itself or by a tap:
 /// - While it waits to appear or is fading in, it counts as seen.
+/// - What lies beyond the edges of a narrow screen is forgotten in `Init`.
 /// - What its rules hide when the scene starts is dropped and never comes. Scenes forget it in `Init`.
 /// - What its rules hide during play counts while coins or points are on their way to the counters, which may
 ///   show it again, and while a tap on another object would show it.
@@ -38,6 +39,16 @@ bool CanBeTouched(const TemplatePlay& scene, const PlayObj& object);
 /// Returns true if a tool has to pick up this part before it works. `part` and `picked` may be null.
 bool IsPartMissing(const TemplatePlay& scene, const Runtime::Ref<PlayObj>& part,
                    const Runtime::Ref<PlayObj>& picked);
+
+/// Returns true if the object's place lies beyond this screen and its idle animation doesn't move it. A
+/// branch that was made for a wide screen may have such things.
+bool IsBeyondScreen(const PlayObj& object);
+
+template <class T>
+void ForgetBeyondScreen(std::vector<Runtime::Ref<T>>& objects)
+{
+    std::erase_if(objects, [](const Runtime::Ref<T>& object) { return IsBeyondScreen(*object); });
+}
 
 /// Takes out what was hidden when the scene started. Call these after `TemplatePlay::Init`.
 template <class T>

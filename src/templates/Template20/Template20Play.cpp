@@ -44,6 +44,7 @@ void Template20Play::Init(const Ref<TemplateData>& data)
     if (settings->IsOn("randomize_pos"))
         ShuffleCards();
     SceneNeeds::ForgetHidden(cards);
+    SceneNeeds::ForgetBeyondScreen(cards);
     SceneNeeds::ForgetHidden(tools);
     if (!decorate_mode)
         for (const auto& card : cards)

@@ -8,7 +8,6 @@
 #include "framework/Scene/SceneNeeds.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace Velm::Kivoro
 {
@@ -37,6 +36,7 @@ void Template21Play::Init(const Ref<TemplateData>& data)
 {
     TemplatePlay::Init(data);
     SceneNeeds::ForgetHidden(cards);
+    SceneNeeds::ForgetBeyondScreen(cards);
     SceneNeeds::ForgetHidden(tool);
     SceneNeeds::ForgetHidden(tool_part);
     ResumePlay();

@@ -35,6 +35,7 @@ void Template30Play::Init(const Ref<TemplateData>& data)
 {
     TemplatePlay::Init(data);
     SceneNeeds::ForgetHidden(cards);
+    SceneNeeds::ForgetBeyondScreen(cards);
     SceneNeeds::ForgetHidden(tool);
     const bool randomize_pos = settings->IsOn("randomize_pos");
     setting_picked_on_top = settings->IsOn("picked_on_top");
