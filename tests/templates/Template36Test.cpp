@@ -79,6 +79,7 @@ struct Template36Test : PlayedBranch<Template36Play>
 
 TEST_F(Template36Test, ThePlayerCollectsOnlyWhereItLandsAndThePopUpLeadsOnOrBack)
 {
+    LockALink();
     for (const bool again : {true, false}) {
         SavedData::coins = 0;
         Play(Grid({{70, WALL}, {66, 0}}) + Piece(PLAYER, {0, 0}) + Piece(WRONG, {0, 6}) +
@@ -95,6 +96,7 @@ TEST_F(Template36Test, ThePlayerCollectsOnlyWhereItLandsAndThePopUpLeadsOnOrBack
         Turn(Key::LEFT);
         Wait(1);
         EXPECT_EQ(SavedData::coins, 20);
+        EXPECT_TRUE(OpensTheLink());
         Tap(again ? scene->popup->restart_btn : scene->popup->next_btn);
         const Ref<Template36Play> played = scene;
         EXPECT_EQ(SceneAfter(), again ? PLAYED : NEXT);

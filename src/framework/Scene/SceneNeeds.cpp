@@ -55,22 +55,45 @@ bool PassesTouchesTo(const PlayObj& from, const PlayObj& to)
                                [&](const Weak<PlayObj>& link) { return link.Peek() == &to; });
 }
 
+Rect Screen()
+{
+    return {-Data::border_x, -Data::border_y, double(Data::final_width), double(Data::final_height)};
+}
+
 } // namespace
 
-bool CanBeSeen(const TemplatePlay& scene, const PlayObj& object)
+bool IsOnScreen(Point place)
+{
+    return Screen().Contains(place);
+}
+
+bool IsOnScreen(const PlayObj& object)
+{
+    const Rect bounds = object.BoundsIn(nullptr);
+    return bounds.IsEmpty() || bounds.Intersects(Screen()) ||
+           std::ranges::any_of(object.animator->animation_list, [](const AnimationController::Field& field) {
+               return field.animation && field.animation->IsPlaying() &&
+                      field.animation->affect & ObjectAnimation::POSITION;
+           });
+}
+
+bool CanBeSeen(const TemplatePlay& scene, const PlayObj& object, Reach reach)
 {
     if (!object.IsVisible())
         return (IsPaying(scene) && object.rules.FollowsCounters()) ||
                AnyTappable(scene, [&](const PlayObj& other) { return object.rules.IsShownByTapOn(other); });
+    const bool has_size = object.transf->scale_x != 0 && object.transf->scale_y != 0;
+    if (!has_size || (reach == ON_SCREEN && !IsOnScreen(object)))
+        return false;
     return !HasVanished(object) ||
            AnyTappable(scene, [&](const PlayObj& other) { return ShowsOnTap(other, object); });
 }
 
-bool CanBeTouched(const TemplatePlay& scene, const PlayObj& object)
+bool CanBeTouched(const TemplatePlay& scene, const PlayObj& object, Reach reach)
 {
     if (object.touch || object.state == PlayObj::STAT_CLICKED)
         return true;
-    return CanBeSeen(scene, object) &&
+    return CanBeSeen(scene, object, reach) &&
            (!object.click_through ||
             AnyTappable(scene, [&](const PlayObj& other) { return PassesTouchesTo(other, object); }));
 }
@@ -78,21 +101,6 @@ bool CanBeTouched(const TemplatePlay& scene, const PlayObj& object)
 bool IsPartMissing(const TemplatePlay& scene, const Ref<PlayObj>& part, const Ref<PlayObj>& picked)
 {
     return part && !picked && CanBeSeen(scene, *part);
-}
-
-bool IsBeyondScreen(const PlayObj& object)
-{
-    const Ref<ObjectAnimation> idle = object.animator->GetAnim(SettingDataList::IDLE_ANI);
-    if (idle && (idle->affect & ObjectAnimation::POSITION))
-        return false;
-    const TouchTransform& rest = *object.transf; // an appear animation may have shrunk it to nothing
-    const Rect box = Matrix()
-                         .Scale(rest.scale_x, rest.scale_y)
-                         .Rotate(ToRadians(rest.rotation))
-                         .Translate(rest.pos_x, rest.pos_y)
-                         .Apply(object.Bounds());
-    return box.Right() <= Data::min_x_border || box.Left() >= Data::max_x_border ||
-           box.Bottom() <= Data::min_y_border || box.Top() >= Data::max_y_border;
 }
 
 } // namespace Velm::Kivoro::SceneNeeds

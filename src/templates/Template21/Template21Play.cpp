@@ -36,7 +36,6 @@ void Template21Play::Init(const Ref<TemplateData>& data)
 {
     TemplatePlay::Init(data);
     SceneNeeds::ForgetHidden(cards);
-    SceneNeeds::ForgetBeyondScreen(cards);
     SceneNeeds::ForgetHidden(tool);
     SceneNeeds::ForgetHidden(tool_part);
     ResumePlay();

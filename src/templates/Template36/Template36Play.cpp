@@ -161,6 +161,7 @@ void Template36Play::UpdateGame(double dt)
     CollectItem();
     if (!IsItemLeft()) {
         state = STAT_ANIM_COMPLETED;
+        RecordCompletion();
         popup->Show();
     }
 }

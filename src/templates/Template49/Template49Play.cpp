@@ -24,7 +24,6 @@ void Template49Play::Init(const Ref<TemplateData>& data)
         if (card->hidden_object)
             card->progress_bar->RemoveFromParent();
     SceneNeeds::ForgetHidden(cards);
-    SceneNeeds::ForgetBeyondScreen(cards);
 }
 
 void Template49Play::InitObject(const Xml& xml)

@@ -40,7 +40,6 @@ void Template55Play::Init(const Ref<TemplateData>& data)
 {
     TemplatePlay::Init(data);
     SceneNeeds::ForgetHidden(btns);
-    SceneNeeds::ForgetBeyondScreen(btns);
     current_ind = std::ranges::count_if(btns, [](auto& button) { return button->is_fake; });
 
     sequence = settings->IsOn("must_click_in_sequence", true);
