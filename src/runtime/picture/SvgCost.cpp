@@ -23,9 +23,12 @@ constexpr double POINT = 5e-6;    // of a path
 constexpr double CROSSING = 4e-6; // of two lines of a path
 constexpr double LETTER = 1.5e-4;
 constexpr double FILTER_STEP = 0.003;
+constexpr double DASH = 1e-6;
+constexpr double MATCH = 6e-8;      // of an element with a rule of a style sheet
 constexpr double COMPARISON = 1e-8; // of two lines, here
 
-constexpr double LETTERS_OF_POINT = 8; // at least, in the data of a path
+constexpr size_t LONGEST_PATTERN = 500; // letters of the dashes of a line that are looked at
+constexpr double LETTERS_OF_POINT = 8;  // at least, in the data of a path
 
 constexpr double ENDLESS = std::numeric_limits<double>::infinity();
 constexpr double LONG_ENOUGH = 1; // no caller accepts as much, so counting stops there
@@ -50,6 +53,7 @@ public:
     void Close() { Draw(start); }
     Point At() const { return at; }
     double Cost();
+    double Length() const;
 
 private:
     std::vector<Line> lines;
@@ -80,6 +84,14 @@ double Outline::Cost()
         cost += COMPARISON * double(next - i);
     }
     return cost;
+}
+
+double Outline::Length() const
+{
+    double length = 0;
+    for (const Line& line : lines)
+        length += std::hypot(line.to.x - line.from.x, line.to.y - line.from.y);
+    return length;
 }
 
 /// Reads the next number of path data, or NaN if a letter or the end comes first.
@@ -142,7 +154,7 @@ void Draw(Outline& outline, char command, const double* numbers)
     }
 }
 
-double PathCost(const std::string& data)
+Outline ReadPath(const std::string& data)
 {
     Outline outline;
     char command = 0;
@@ -161,7 +173,46 @@ double PathCost(const std::string& data)
         if (std::toupper(command) == 'M') // further pairs are lines
             command = command == 'M' ? 'L' : 'l';
     }
-    return outline.Cost();
+    return outline;
+}
+
+/// Returns the length of the outline of a rectangle, an ellipse or a line, or more.
+double LengthOf(const Xml& shape)
+{
+    constexpr double SIDES = 7; // the circumference of a circle with the radius 1 is the longest
+    constexpr double LARGEST_UNIT = 96;
+    double length = 0;
+    for (const char* attribute : {"width", "height", "r", "rx", "ry", "x1", "y1", "x2", "y2"}) {
+        const std::string value = shape.Attribute(attribute);
+        const double unit = value.empty() || std::isdigit(uint8_t(value.back())) ? 1 : LARGEST_UNIT;
+        length += SIDES * unit * std::abs(std::strtod(value.c_str(), nullptr));
+    }
+    return length;
+}
+
+/// Returns how many dashes a line of the length 1 can have, judging by all patterns in the markup. Which one
+/// applies to which line is hard to tell, since elements inherit them.
+double DashesIn(std::string_view markup)
+{
+    constexpr std::string_view NAME = "dasharray";
+    double most = 0;
+    for (size_t at = markup.find(NAME); at != markup.npos; at = markup.find(NAME, at + 1)) {
+        const std::string pattern(markup.substr(at + NAME.size(), LONGEST_PATTERN));
+        double sum = 0, count = 0;
+        for (size_t i = pattern.find_first_not_of(" \t\r\n=:'\""); i < pattern.size();) {
+            char* end = nullptr;
+            sum += std::strtod(pattern.c_str() + i, &end);
+            if (end == pattern.c_str() + i)
+                break;
+            count++;
+            if (*end == '%' || *end == 'e' || *end == 'r') // of something that may be tiny
+                return ENDLESS;
+            i = pattern.find_first_not_of(" \t\r\n,pxtcmin", size_t(end - pattern.c_str()));
+        }
+        if (sum > 0)
+            most = std::max(most, count / sum);
+    }
+    return most;
 }
 
 /// Returns the ids that a value refers to, as "#id" or "url(#id)".
@@ -176,11 +227,14 @@ std::vector<std::string> References(const std::string& value)
 class Estimate
 {
 public:
-    explicit Estimate(const Xml& root)
+    Estimate(const Xml& root, double dashes)
+        : dashes(dashes)
     {
         Find(root);
-        for (const std::string& id : style_references)
+        for (const std::string& id : References(style))
             styled += OfId(id);
+        styled_points = style.find("marker") != style.npos;
+        rules = double(std::ranges::count(style, '{') + std::ranges::count(style, ','));
         total = Of(root);
     }
     double Total() const { return total; }
@@ -191,7 +245,7 @@ private:
         if (element.HasAttribute("id"))
             elements.emplace(element.Attribute("id"), element);
         if (element.Name() == "style")
-            style_references = References(element.Text());
+            style += element.Text();
         for (const Xml& child : element.Children())
             Find(child);
     }
@@ -217,17 +271,25 @@ private:
             return 0;
         if (counted > LONG_ENOUGH)
             return ENDLESS;
-        double cost = ELEMENT + styled + LETTER * double(element.Text().size());
+        if (name ==
+            "feConvolveMatrix") // librsvg ends the program if the matrix has another size than it says
+            return ENDLESS;
+        double cost = ELEMENT + MATCH * rules + LETTER * double(element.Text().size());
         if (name.starts_with("fe"))
             cost += FILTER_STEP;
-        double points = 1;
+        double points = 1, length = dashes > 0 ? LengthOf(element) : 0;
         for (const std::string& attribute : element.AttributeNames()) {
             const std::string value = element.Attribute(attribute);
             if (attribute == "d" || attribute == "points") {
-                cost += PathCost(attribute == "d" ? value : "M" + value);
+                Outline outline = ReadPath(attribute == "d" ? value : "M" + value);
+                cost += outline.Cost();
+                length += outline.Length();
                 points = double(value.size()) / LETTERS_OF_POINT;
             }
         }
+        if (length > 0 && dashes > 0)
+            cost += DASH * dashes * length;
+        cost += styled * (styled_points ? points : 1);
         counted += cost;
         for (const std::string& attribute : element.AttributeNames()) {
             const std::string value = element.Attribute(attribute);
@@ -242,9 +304,12 @@ private:
 
     std::map<std::string, Xml> elements;
     std::map<std::string, double> costs;
-    std::vector<std::string> style_references;
-    double styled = 0;  // what a style sheet may add to each element
-    double counted = 0; // without what is reused
+    const double dashes;        // of a line of the length 1
+    std::string style;          // all style sheets
+    double rules = 0;           // in them
+    double styled = 0;          // what they may add to each element
+    bool styled_points = false; // and to each point of a path
+    double counted = 0;         // without what is reused
     double total = 0;
 };
 
@@ -257,7 +322,7 @@ double SvgCost(std::string_view markup)
     Xml root = Xml::TryRead(markup);
     if (!root)
         root = Xml::TryRead("<svg>" + std::string(markup) + "</svg>");
-    return root ? Estimate(root).Total() : ENDLESS;
+    return root ? Estimate(root, DashesIn(markup)).Total() : ENDLESS;
 }
 
 } // namespace Runtime
