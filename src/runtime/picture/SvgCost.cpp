@@ -1,6 +1,7 @@
 #include "runtime/picture/SvgCost.h"
 
 #include "runtime/base/Geometry.h"
+#include "runtime/base/Numbers.h"
 #include "runtime/data/Xml.h"
 
 #include <algorithm>
@@ -30,7 +31,8 @@ constexpr double COMPARISON = 1e-8; // of two lines, here
 constexpr size_t LONGEST_PATTERN = 500; // letters of the dashes of a line that are looked at
 constexpr double LETTERS_OF_POINT = 8;  // at least, in the data of a path
 
-constexpr double ENDLESS = std::numeric_limits<double>::infinity();
+constexpr double ENDLESS = 1e9; // finite, so that it can be multiplied by 0
+constexpr double FARTHEST = 1e9;
 constexpr double LONG_ENOUGH = 1; // no caller accepts as much, so counting stops there
 
 struct Line
@@ -107,6 +109,14 @@ double TakeNumber(const char*& text)
     return number;
 }
 
+/// Reads a flag of an arc. Nothing has to separate it from what follows.
+double TakeFlag(const char*& text)
+{
+    while (*text == ',' || std::isspace(uint8_t(*text)))
+        text++;
+    return *text == '0' || *text == '1' ? *text++ - '0' : std::numeric_limits<double>::quiet_NaN();
+}
+
 /// How many numbers each command of a path takes.
 int NumbersOf(char command)
 {
@@ -166,9 +176,12 @@ Outline ReadPath(const std::string& data)
                 outline.Close();
             continue;
         }
-        for (int i = 1; i < NumbersOf(command); i++)
-            numbers[i] = TakeNumber(text);
-        if (NumbersOf(command) > 0)
+        const int count = NumbersOf(command);
+        for (int i = 1; i < count; i++)
+            numbers[i] =
+                std::toupper(command) == 'A' && (i == 3 || i == 4) ? TakeFlag(text) : TakeNumber(text);
+        if (count > 0 &&
+            std::all_of(numbers, numbers + count, [](double n) { return std::abs(n) < FARTHEST; }))
             Draw(outline, command, numbers);
         if (std::toupper(command) == 'M') // further pairs are lines
             command = command == 'M' ? 'L' : 'l';
@@ -185,7 +198,7 @@ double LengthOf(const Xml& shape)
     for (const char* attribute : {"width", "height", "r", "rx", "ry", "x1", "y1", "x2", "y2"}) {
         const std::string value = shape.Attribute(attribute);
         const double unit = value.empty() || std::isdigit(uint8_t(value.back())) ? 1 : LARGEST_UNIT;
-        length += SIDES * unit * std::abs(std::strtod(value.c_str(), nullptr));
+        length += SIDES * unit * std::min(std::abs(Numbers::Or(Numbers::LeadingReal(value), 0)), FARTHEST);
     }
     return length;
 }
@@ -202,6 +215,8 @@ double DashesIn(std::string_view markup)
         for (size_t i = pattern.find_first_not_of(" \t\r\n=:'\""); i < pattern.size();) {
             char* end = nullptr;
             sum += std::strtod(pattern.c_str() + i, &end);
+            if (std::strchr("&/", pattern[i])) // a disguised number
+                return ENDLESS;
             if (end == pattern.c_str() + i)
                 break;
             count++;
@@ -224,6 +239,21 @@ std::vector<std::string> References(const std::string& value)
     return ids;
 }
 
+/// A backslash can disguise any word of a style, and another style sheet can be imported.
+bool HidesWords(const std::string& style)
+{
+    return style.find('\\') != style.npos || style.find("@import") != style.npos;
+}
+
+/// Returns true for a convolution, since librsvg ends the program if its matrix has another size than it
+/// says, and for names with a prefix, which could hide one.
+bool IsRefused(const Xml& element)
+{
+    const std::string name = element.Name();
+    return name == "feConvolveMatrix" || name.find(':') != name.npos ||
+           HidesWords(element.Attribute("style"));
+}
+
 class Estimate
 {
 public:
@@ -235,7 +265,7 @@ public:
             styled += OfId(id);
         styled_points = style.find("marker") != style.npos;
         rules = double(std::ranges::count(style, '{') + std::ranges::count(style, ','));
-        total = Of(root);
+        total = HidesWords(style) ? ENDLESS : Of(root);
     }
     double Total() const { return total; }
 
@@ -269,10 +299,7 @@ private:
         const std::string name = element.Name();
         if (name == "style")
             return 0;
-        if (counted > LONG_ENOUGH)
-            return ENDLESS;
-        if (name ==
-            "feConvolveMatrix") // librsvg ends the program if the matrix has another size than it says
+        if (counted > LONG_ENOUGH || IsRefused(element))
             return ENDLESS;
         double cost = ELEMENT + MATCH * rules + LETTER * double(element.Text().size());
         if (name.starts_with("fe"))
@@ -299,7 +326,7 @@ private:
         }
         for (const Xml& child : element.Children())
             cost += Of(child);
-        return cost;
+        return std::min(cost, ENDLESS);
     }
 
     std::map<std::string, Xml> elements;
@@ -317,7 +344,8 @@ private:
 
 double SvgCost(std::string_view markup)
 {
-    if (markup.find("<!ENTITY") != markup.npos) // one text may stand for a long one
+    // One entity may stand for a long text, and a style sheet may be hidden.
+    if (markup.find("<!ENTITY") != markup.npos || markup.find("<?xml-stylesheet") != markup.npos)
         return ENDLESS;
     Xml root = Xml::TryRead(markup);
     if (!root)

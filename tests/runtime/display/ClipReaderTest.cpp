@@ -196,6 +196,7 @@ TEST(ClipReader, ClipsThatWouldTakeLongToShowAreBroken)
          "<svg><style>path{marker:url(#m)}</style><style>g{fill:red}</style><marker id='m'>" +
              times(100, "<circle r='1'/>") + "</marker>" + path(2000, 1) + "</svg>",
          true},
+        {"dashes after a broken command", "<path stroke-dasharray='1' d='M-90000000 50H900000S00'/>", true},
         {"what librsvg can't take",
          "<svg><filter><feConvolveMatrix order='200' kernelMatrix='1'/></filter></svg>", true},
         {"what uses itself", "<svg><g id='a'><use href='#a'/></g></svg>", false},
