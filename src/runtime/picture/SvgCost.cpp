@@ -22,6 +22,7 @@ namespace
 constexpr double ELEMENT = 2e-5;
 constexpr double POINT = 5e-6;    // of a path
 constexpr double CROSSING = 4e-6; // of two lines of a path
+constexpr double PIECE = 1e-5;    // of a curve, whose number of pieces grows with the root of its length
 constexpr double LETTER = 1.5e-4;
 constexpr double FILTER_STEP = 0.003;
 constexpr double DASH = 1e-6;
@@ -33,7 +34,8 @@ constexpr double LETTERS_OF_POINT = 8;  // at least, in the data of a path
 
 constexpr double ENDLESS = 1e9; // finite, so that it can be multiplied by 0
 constexpr double FARTHEST = 1e9;
-constexpr double LONG_ENOUGH = 1; // no caller accepts as much, so counting stops there
+constexpr double LONG_CURVE = 1000; // shorter ones count as points
+constexpr double LONG_ENOUGH = 1;   // no caller accepts as much, so counting stops there
 
 struct Line
 {
@@ -71,10 +73,17 @@ bool Cross(const Line& a, const Line& b)
     return side(a, b.from) * side(a, b.to) < 0 && side(b, a.from) * side(b, a.to) < 0;
 }
 
+double CurveCost(double length)
+{
+    return length > LONG_CURVE ? PIECE * std::sqrt(length) : 0;
+}
+
 double Outline::Cost()
 {
     std::ranges::sort(lines, {}, &Line::top);
     double cost = POINT * double(lines.size());
+    for (const Line& line : lines)
+        cost += CurveCost(std::max(line.bottom - line.top, line.right - line.left));
     for (size_t i = 0; i < lines.size() && cost < LONG_ENOUGH; i++) {
         const Line& line = lines[i];
         size_t next = i + 1;
@@ -140,6 +149,33 @@ int NumbersOf(char command)
     }
 }
 
+/// Draws lines along an elliptical arc, as if the ellipse were upright.
+void DrawArc(Outline& outline, Point radii, bool is_large, bool is_clockwise, Point to)
+{
+    const Point from = outline.At();
+    const auto scaled = [&](Point point) { return Point{point.x / radii.x, point.y / radii.y}; };
+    const Point half = scaled((from - to) * 0.5); // on a circle with the radius 1
+    const double square = half.x * half.x + half.y * half.y;
+    if (!(square > 0 && std::isfinite(square)))
+        return outline.Draw(to);
+    radii = radii * std::max(1.0, std::sqrt(square)); // one that is too small grows until it reaches
+    const double away = std::sqrt(std::max(0.0, 1 / square - 1)) * (is_large == is_clockwise ? -1 : 1);
+    const Point centre = (from + to) * 0.5 + Point{radii.x * away * half.y, -radii.y * away * half.x};
+    const auto angle = [&](Point point) {
+        return std::atan2(scaled(point - centre).y, scaled(point - centre).x);
+    };
+    const double start = angle(from);
+    double turn = angle(to) - start;
+    if (is_clockwise != (turn > 0))
+        turn += is_clockwise ? 2 * M_PI : -2 * M_PI;
+    const int lines = 1 + int(std::abs(turn) / (M_PI / 4));
+    for (int i = 1; i < lines; i++) {
+        const double at = start + turn * i / lines;
+        outline.Draw(centre + Point{radii.x * std::cos(at), radii.y * std::sin(at)});
+    }
+    outline.Draw(to);
+}
+
 void Draw(Outline& outline, char command, const double* numbers)
 {
     const bool is_relative = std::islower(command);
@@ -152,12 +188,9 @@ void Draw(Outline& outline, char command, const double* numbers)
         return outline.Draw({from.x + numbers[0], at.y});
     case 'V':
         return outline.Draw({at.x, from.y + numbers[0]});
-    case 'A': { // two lines as long as its ellipse stand for the arc
-        const Point reach = {2 * numbers[0], 2 * numbers[1]};
-        outline.Draw(at + reach);
-        outline.Draw(at - reach);
-        return outline.Draw(from + Point{numbers[5], numbers[6]});
-    }
+    case 'A':
+        return DrawArc(outline, {std::abs(numbers[0]), std::abs(numbers[1])}, numbers[3] != 0,
+                       numbers[4] != 0, from + Point{numbers[5], numbers[6]});
     default:
         for (int i = 0; i < NumbersOf(command); i += 2)
             outline.Draw(from + Point{numbers[i], numbers[i + 1]});
@@ -304,7 +337,8 @@ private:
         double cost = ELEMENT + MATCH * rules + LETTER * double(element.Text().size());
         if (name.starts_with("fe"))
             cost += FILTER_STEP;
-        double points = 1, length = dashes > 0 ? LengthOf(element) : 0;
+        double points = 1, length = LengthOf(element);
+        cost += CurveCost(length);
         for (const std::string& attribute : element.AttributeNames()) {
             const std::string value = element.Attribute(attribute);
             if (attribute == "d" || attribute == "points") {

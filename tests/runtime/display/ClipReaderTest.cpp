@@ -196,6 +196,9 @@ TEST(ClipReader, ClipsThatWouldTakeLongToShowAreBroken)
          "<svg><style>path{marker:url(#m)}</style><style>g{fill:red}</style><marker id='m'>" +
              times(100, "<circle r='1'/>") + "</marker>" + path(2000, 1) + "</svg>",
          true},
+        {"a cloud", "<path d='M0 0" + times(30, "a60 60 0 0160 0") + "z'/>", false},
+        {"rings upon rings", "<path d='M0 0" + times(1000, "a160 160 0 111 1") + "'/>", true},
+        {"circles as large as the moon", times(3000, "<circle r='1000000'/>"), true},
         {"dashes after a broken command", "<path stroke-dasharray='1' d='M-90000000 50H900000S00'/>", true},
         {"what librsvg can't take",
          "<svg><filter><feConvolveMatrix order='200' kernelMatrix='1'/></filter></svg>", true},
