@@ -246,6 +246,20 @@ TEST_F(CategoryScenesStickers, TheLayoutOutlastsLeavingInTheMiddle)
     EXPECT_EQ(scene->usedItems[1]->settings->GetValue("note", "value"), ADDRESS);
 }
 
+TEST_F(CategoryScenesStickers, ManyTapsOnOneCardMakeNoHeap)
+{
+    Begin();
+    for (int taps = 0; taps < 6; taps++)
+        Use(Card(0));
+    EXPECT_EQ(scene->usedItems.size(), 3u);
+    Use(Card(1));
+    EXPECT_EQ(scene->usedItems.size(), 4u);
+    Drag(MIDDLE, {800, 600});
+    Drag(MIDDLE, {500, 600}); // below the other picture
+    Use(Card(0));
+    EXPECT_EQ(scene->usedItems.size(), 5u);
+}
+
 TEST_F(CategoryScenesStickers, AStickerOnThePanelFliesBack)
 {
     Begin();

@@ -74,7 +74,10 @@ struct DatedScenesWheel : DatedScene<Template28Play>
 
     void Play(const std::string& hours = "1")
     {
-        PlayedBranch::Play(28, Setting("spin_time", hours), Object("gameplay_obj", 2, RED, HUB));
+        PlayedBranch::Play(
+            28, Setting("spin_time", hours),
+            Object("gameplay_obj", 2, RED, HUB) +
+                Object("image", 0, BLUE, {900, 600}, Setting("correct_ani", "jump", "keyword")));
     }
     bool Is(Template28Play::WheelState state) const { return scene->stateMachine == state; }
     void Swipe(double degrees_a_second)
@@ -178,6 +181,7 @@ TEST_F(DatedScenesWheel, StopsClearOfABorderAndPaysThatSector)
         const double angle = scene->wheel->GetRotation();
         EXPECT_NEAR(std::fmod(angle, 45), 22.5, 20);
         EXPECT_EQ(SavedData::coins, BY_ROTATION[int(angle / 45)]);
+        EXPECT_TRUE(scene->objects.front()->motion.IsPlaying("correct_ani")) << "the onlooker is glad";
         prizes.insert(SavedData::coins);
     }
     EXPECT_GE(prizes.size(), 3u);

@@ -220,17 +220,21 @@ TEST_F(Template20Test, ContinuingAfterAWrongArrangementSendsTheCardsHome)
 TEST_F(Template20Test, AWrongArrangementOfLooseCardsCanBeTriedAgain)
 {
     for (const std::string& counting : {std::string(), On("target_accept_multi_obj")}) {
-        Play(On("correct_on_scene_end") + On("unsnap_objects") + counting, Pairs());
+        Play(On("correct_on_scene_end") + On("unsnap_objects") + counting,
+             Pairs() + Object("image", 0, GREEN, C, Setting("wrong_ani", "jump", "keyword")));
         Drag(A, Y);
         Drag(B, X);
+        EXPECT_TRUE(Await([&] { return scene->objects.back()->motion.IsPlaying("wrong_ani"); }));
         Wait(1.5);
         EXPECT_EQ(Rest(0), A);
         EXPECT_EQ(Rest(1), B);
+        EXPECT_EQ(SavedData::coins, 0) << "a wrong arrangement pays nothing";
         Drag(A, X);
         Wait(1.5);
         EXPECT_EQ(Rest(0), X) << counting;
         Drag(B, Y);
         EXPECT_EQ(SceneAfter(), NEXT);
+        EXPECT_EQ(std::exchange(SavedData::coins, 0), 20);
     }
 }
 

@@ -330,6 +330,20 @@ TEST_F(Template45Test, CopiesAreTappedDraggedBinnedAndPushedOutOfThePanel)
     EXPECT_EQ(Placed(), Ids{});
 }
 
+TEST_F(Template45Test, ManyTapsOnOneCardMakeNoHeap)
+{
+    Begin(decorate, Things(0, 2));
+    for (int taps = 0; taps < 6; taps++)
+        Use(Card(0));
+    EXPECT_EQ(Placed().size(), 3u);
+    Use(Card(1));
+    EXPECT_EQ(Placed().size(), 4u);
+    Drag(PlaceOf(3), {500, 500}); // the other thing lies on top
+    Drag(PlaceOf(2), {800, 500}); // what has found a place makes room for another
+    Use(Card(0));
+    EXPECT_EQ(Placed().size(), 5u);
+}
+
 TEST_F(Template45Test, TheOrderOfRaisedItemsOutlastsLeavingInTheMiddle)
 {
     const std::string settings =

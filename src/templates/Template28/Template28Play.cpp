@@ -209,6 +209,7 @@ void Template28Play::PayPrize()
     SavedData::Set(TOMORROW_KEY, freed_at + cool_down);
     SavedData::Save();
     cheering->Play();
+    AnimateAll(SettingDataList::CORRECT_ANI);
     pause_left = PAUSE_AFTER_PRIZE;
     stateMachine = STATE_WAIT;
 }
