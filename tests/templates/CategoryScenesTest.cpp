@@ -287,6 +287,20 @@ TEST_F(CategoryScenesStickers, TheFingerThatDropsAStickerDecidesAboutTheBin)
     }
 }
 
+TEST_F(CategoryScenesStickers, AStickerStaysWithItsFingerWhateverElseTouchesIt)
+{
+    Begin();
+    Place(0, {500, 200});
+    Hold({500, 200}, 1);
+    Slide({560, 220}, 1);
+    Hold({565, 225}, 2);
+    Slide({600, 240}, 1);
+    LetGo({565, 225}, 2);
+    Slide({700, 300}, 1);
+    LetGo({700, 300}, 1);
+    EXPECT_EQ(scene->usedItems[0]->Position(), (Point{700, 300}));
+}
+
 TEST_F(CategoryScenesStickers, BrokenEntriesAreSkippedAndTheRestIsNumberedAnew)
 {
     const auto entry = [](Value picture, Value x, const char* settings) {

@@ -110,6 +110,19 @@ TEST_F(Template20Test, CardsThatLandInOneFrameAreAllPaid)
     EXPECT_EQ(SavedData::coins, 43);
 }
 
+TEST_F(Template20Test, ACardStaysWithItsFingerWhateverElseTouchesIt)
+{
+    Play("", Pairs());
+    Hold(A, 1);
+    Slide({250, 450}, 1);
+    Hold({255, 455}, 2); // another finger of the same hand
+    Slide({280, 400}, 1);
+    LetGo({255, 455}, 2);
+    Slide(X, 1);
+    LetGo(X, 1);
+    EXPECT_EQ(Rest(0), X);
+}
+
 TEST_F(Template20Test, AWrongDropMakesEverythingAnswer)
 {
     Play("", Pairs() + Object("image", 0, GREEN, C, Setting("wrong_ani", "jump", "keyword")));

@@ -148,6 +148,22 @@ TEST_F(Template45Test, AWornItemSpringsBackUnlessItIsSwiped)
     EXPECT_EQ(PlaceOf(0), HOME);
 }
 
+TEST_F(Template45Test, APriceCountsAlsoWhereTheNumbersOfTheItemsHaveGaps)
+{
+    for (const std::string& mode : {std::string(), decorate}) {
+        Begin(mode, Thing(0, 0) + Thing(0, 9, Setting("price", "30")));
+        SavedData::coins = 30;
+        Use(Card(9));
+        EXPECT_EQ(Placed(), Ids{});
+        Use(scene->categories->buy_popup->btn_confirm);
+        EXPECT_EQ(Placed(), (Ids{{0, 9}}));
+        EXPECT_EQ(SavedData::coins, 0);
+        Leave();
+        SavedData::Reset();
+        Restart();
+    }
+}
+
 TEST_F(Template45Test, APurchaseIsOnTheDeviceAtOnceAlsoWithoutSavedProgress)
 {
     const std::string things = Thing(1, 0, Setting("price", "30")) + Thing(1, 1, Setting("price", "20"));

@@ -370,8 +370,11 @@ void TemplatePlay::UpdateState(double dt)
         }
         break;
     case STAT_WAITING_NEXT:
-        if (btn_next && btn_next->Clicked())
+        if (btn_next && btn_next->Clicked()) {
+            if (!is_won) // a photo has led here
+                RecordCompletion();
             Disappear();
+        }
         break;
     case STAT_SHOWING_VIDEO_AD:
         video.WaitForEnd();

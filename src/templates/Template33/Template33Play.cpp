@@ -9,6 +9,7 @@
 #include "framework/GamePlay/TemplatePlayInitializer.h"
 #include "framework/LockWithVideo/BtnLockedWithVideo.h"
 #include "framework/PhotoGallery/PhotoGallery.h"
+#include "framework/Scene/SceneTouch.h"
 #include "templates/Template33/Template33Bin.h"
 
 #include <algorithm>
@@ -120,6 +121,8 @@ bool Template33Play::GrabSticker(const Ref<InputPoint>& touch)
         return false;
     if (open_category >= 0)
         cat_cards[open_category]->click_snd->Play();
+    if (SceneTouch::IsDragged(*top))
+        return true;
     (*top)->SetTouch(touch);
     trash_bin->GoToAndPlay("ani_in");
     return true;

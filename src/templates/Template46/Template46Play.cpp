@@ -115,8 +115,10 @@ void Template46Play::Update(double dt)
     if (state != STAT_ENABLED || cups.empty())
         return;
     UpdateTimer(dt);
-    if (state == STAT_ENABLED && shuffle_state != STAT_LEVEL_NOT_STARTED &&
-        !SceneNeeds::CanBeTouched(*this, *cups[correct_cup_numb]))
+    const Template46PlayCup& right_cup = *cups[correct_cup_numb];
+    const bool is_moving = shuffle_state == STAT_SHUFLING || right_cup.IsLifting(); // perhaps off the screen
+    if (state == STAT_ENABLED && shuffle_state != STAT_LEVEL_NOT_STARTED && !is_moving &&
+        !SceneNeeds::CanBeTouched(*this, right_cup))
         return EndGame(true);
     switch (shuffle_state) {
     case STAT_LEVEL_NOT_STARTED:
