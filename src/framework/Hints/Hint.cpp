@@ -286,8 +286,9 @@ Ref<PlayObj> Hint::FindTarget(const ActionData& action)
 bool Hint::IsOnScreen(const PlayObj& object) const
 {
     const Rect box = object.BoundsIn(nullptr);
-    return box.Left() <= Data::default_width - margin.x && box.Top() <= Data::default_height - margin.y &&
-           box.Right() >= margin.x && box.Bottom() >= margin.y;
+    const Point start = margin - Point{Data::border_x, Data::border_y}; // the borders show objects too
+    return box.Left() <= Data::default_width - start.x && box.Top() <= Data::default_height - start.y &&
+           box.Right() >= start.x && box.Bottom() >= start.y;
 }
 
 void Hint::ShowGesture(int gesture)
