@@ -90,8 +90,8 @@ TEST_F(Template57Test, TheLastCardFollowsItsLinkHoweverLongItIsHeld)
 
 TEST_F(Template57Test, ScrollsUntilTheOnlyClickEndsIt)
 {
-    Play(57, On("click_only_one"), Slots(2) + Cards(2, 5) + Object("foreground", 23, BLUE, {500, 700}),
-         Tag("background", "res4"));
+    Play(57, On("click_only_one") + On("next_button"),
+         Slots(2) + Cards(2, 5) + Object("foreground", 23, BLUE, {500, 700}), Tag("background", "res4"));
     Wait(6); // it glides to the middle
     EXPECT_NEAR(scene->obj_cont->X(), 0, 3);
     Drag({600, 200}, {400, 200});
@@ -101,7 +101,9 @@ TEST_F(Template57Test, ScrollsUntilTheOnlyClickEndsIt)
     Touch(0);
     Touch(1);
     EXPECT_EQ(SavedData::coins, 5);
-    EXPECT_EQ(SceneAfter(), NEXT) << "nothing else could be touched";
+    ASSERT_TRUE(Await([&] { return scene->state == TemplatePlay::STAT_WAITING_NEXT; }));
+    Tap(scene->btn_next);
+    EXPECT_EQ(SceneAfter(), NEXT);
 }
 
 TEST_F(Template57Test, ASwipeOverACardIsNotTheOnlyClick)

@@ -159,8 +159,11 @@ Ref<PlayObj> Template57Play::CheckTouch(const Ref<InputPoint>& touch)
 {
     scroll.SetTouch(touch);
     hint->ResetTime();
-    if (click_only_one && std::ranges::any_of(cards, IsTaken))
+    if (click_only_one && std::ranges::any_of(cards, IsTaken)) {
+        if (btn_next && btn_next->TestTouch(touch) != PlayObj::TOUCH_NO)
+            btn_next->SetTouch(touch);
         return nullptr;
+    }
     return TemplatePlay::CheckTouch(touch);
 }
 
