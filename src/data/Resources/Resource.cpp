@@ -105,7 +105,8 @@ public:
 
 private:
     static constexpr int MOST_OBJECTS = 50'000; // a scene of ours has a few hundred
-    static constexpr int LETTERS = 2;           // take as long to lay out as an object takes to create
+    static constexpr int TEXT = 20;             // a text field takes as much as so many objects
+    static constexpr int LETTERS = 2;           // so many of its letters take as much as another one
 
     static int CountIn(const DisplayObject& object)
     {
@@ -114,7 +115,7 @@ private:
             for (const Ref<DisplayObject>& child : container->Children())
                 objects += CountIn(*child);
         if (const auto* text = dynamic_cast<const TextField*>(&object))
-            objects += int(text->Text().size()) / LETTERS;
+            objects += TEXT + int(text->Text().size()) / LETTERS;
         return objects;
     }
     void Recount()
