@@ -8,7 +8,6 @@
 #include "framework/Scene/SceneNeeds.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace Velm::Kivoro
 {
