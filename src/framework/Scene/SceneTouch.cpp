@@ -25,6 +25,14 @@ bool IsDragged(const Ref<PlayObj>& object)
            !is(ObjectTypes::TYPE_IMAGE) && !is(ObjectTypes::TYPE_SMART_OBJECT) &&
            !is(ObjectTypes::TYPE_PLAYER);
 }
+
+/// Returns true for a card or tool that a tap would buy.
+bool IsForSale(const PlayObj& object)
+{
+    const Ref<LockController>& lock = object.lock_controller;
+    return lock && lock->IsLocked() && lock->GetLockType() == LockBase::TYPE_ITEM_LOCK;
+}
+
 } // namespace
 
 bool SceneTouch::HasToolToPick() const
@@ -41,7 +49,7 @@ Ref<PlayObj> SceneTouch::Route(const Ref<InputPoint>& touch)
     Ref<PlayObj> hit = BestHit(touch);
     if (!hit)
         return PickTool(touch);
-    if (!hit->can_set_touch)
+    if (!hit->can_set_touch || (scene.HasEnded() && IsForSale(*hit))) // nobody could use it any more
         return nullptr;
     hit->SetTouch(touch);
     return hit;
