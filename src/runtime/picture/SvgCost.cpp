@@ -338,7 +338,8 @@ private:
         if (name.starts_with("fe"))
             cost += FILTER_STEP;
         double points = 1, length = LengthOf(element);
-        cost += CurveCost(length);
+        if (element.HasAttribute("r") || element.HasAttribute("rx") || element.HasAttribute("ry"))
+            cost += CurveCost(length);
         for (const std::string& attribute : element.AttributeNames()) {
             const std::string value = element.Attribute(attribute);
             if (attribute == "d" || attribute == "points") {
