@@ -137,6 +137,20 @@ TEST_F(Template36Test, AShortDragEasesBackAndALongerOneTurns)
     EXPECT_EQ(scene->zaid_cont->Rotation(), -90);
 }
 
+TEST_F(Template36Test, AnotherFingerOfTheSameHandDoesNotStopATurn)
+{
+    PlayOpenMaze();
+    Hold(At(90), 1);
+    Slide(At(95), 1);
+    Hold(At(60), 2);
+    Slide(At(100), 1);
+    LetGo(At(60), 2);
+    Slide(At(112), 1);
+    LetGo(At(112), 1);
+    Settle();
+    EXPECT_EQ(scene->ketvirtis, 1);
+}
+
 TEST_F(Template36Test, ThePlayerLooksAwayFromAWallOnItsRightAndStaysInItsCell)
 {
     Play(Grid({{94, WALL}, {89, WALL}}) + Piece(PLAYER, {3, 5}) + Piece(GOAL, {0, 0}));

@@ -12,8 +12,6 @@ class Hint;
 class PaintingTool : public PlayTool
 {
 public:
-    static constexpr double GRAB_DISTANCE = 50; // from the working point to a part, on each axis
-
     /// The two numbers are those under which its lock is saved.
     PaintingTool(int scene_id, int tool_id);
 
@@ -22,7 +20,8 @@ public:
 
     /// Returns the working point on the screen.
     Runtime::Point WorkingPoint() const { return ToStage(area_pos); }
-    /// Picks the part up and returns true if it is near `point` and the tool holds none yet.
+    /// Picks the part up and returns true if the tool reaches it and holds none yet. `point` is its working
+    /// point.
     bool GrabToolPart(const Runtime::Ref<PlayObj>& part, Runtime::Point point);
     /// Plays the animation that a tool with a skeleton has for its work.
     void PlayToolBrushAnimation();

@@ -159,8 +159,11 @@ Ref<PlayObj> Template57Play::CheckTouch(const Ref<InputPoint>& touch)
 {
     scroll.SetTouch(touch);
     hint->ResetTime();
-    if (click_only_one && std::ranges::any_of(cards, IsTaken))
+    if (click_only_one && std::ranges::any_of(cards, IsTaken)) {
+        if (btn_next && btn_next->TestTouch(touch) != PlayObj::TOUCH_NO)
+            btn_next->SetTouch(touch);
         return nullptr;
+    }
     return TemplatePlay::CheckTouch(touch);
 }
 
@@ -182,12 +185,17 @@ void Template57Play::Update(double dt)
     InsertNewClientIfNeeded();
 
     const auto reach = scroll.scroll_offset > 0 ? SceneNeeds::BY_SCROLLING : SceneNeeds::ON_SCREEN;
-    // A card follows its link only when the finger is lifted, and the scene must still be there then.
+    // A card follows its link only when the finger is lifted, and the scene must still be there then. One
+    // with a link is not done by a swipe that only scrolls.
     const auto is_done = [&](const auto& card) {
-        return card->clicked ? !(card->touch && card->scene_link != 0)
-                             : !SceneNeeds::CanBeTouched(*this, *card, reach);
+        const bool is_taken = card->scene_link == 0 || (!card->touch && card->state == PlayObj::STAT_CLICKED);
+        return (card->clicked && is_taken) || !SceneNeeds::CanBeTouched(*this, *card, reach);
     };
-    if (state == STAT_ENABLED && std::ranges::all_of(cards, is_done))
+    const auto is_only_click = [&](const auto& card) {
+        return click_only_one && card->scene_link == 0 && IsTaken(card);
+    };
+    if (state == STAT_ENABLED &&
+        (std::ranges::all_of(cards, is_done) || std::ranges::any_of(cards, is_only_click)))
         TimeOut();
 }
 

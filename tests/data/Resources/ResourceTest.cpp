@@ -171,24 +171,45 @@ TEST(Resource, GivesClipsOfTheirOwnAndPlainOnes)
     EXPECT_EQ(resource->swf_base_obj->First().As<Clip>()->IsPlaying(), false);
 }
 
+TEST(Resource, ShowsALimitedNumberOfSkeletonParts)
+{
+    std::string bones;
+    for (int i = 0; i < 10'000; i++)
+        bones += "{\"name\": \"" + std::to_string(i) + "\"}, ";
+    PackageFiles files = DogFiles();
+    std::string skeleton(files[0].second.begin(), files[0].second.end());
+    files[0].second = ToBytes(skeleton.insert(skeleton.find("{\"name\": \"root\"}"), bones));
+    OpenBranch branch;
+    branch.Put("dog.zip", MakeArchive(files));
+    const Ref<Resource> dog = branch.Load(1, "dog.zip");
+    std::vector<Ref<DragonBonesObject>> shown;
+    for (int i = 0; i < 10; i++)
+        shown.push_back(dog->GetBitmap().As<DragonBonesObject>());
+    EXPECT_TRUE(shown[3]->armature);
+    EXPECT_FALSE(shown[5]->armature);
+}
+
 TEST(Resource, ShowsALimitedNumberOfClipObjects)
 {
-    std::string clips = "<clips><clip name='Crowd'>";
+    std::string crowd;
     for (int i = 0; i < 10'000; i++)
-        clips += "<clip/>";
-    OpenBranch branch;
-    branch.Put("crowd.swf", ToBytes(clips + "</clip></clips>"));
-    const Ref<Resource> resource = branch.Load(1, "crowd.swf");
-    std::vector<Ref<DisplayObject>> shown;
-    const auto has_content = [&] {
-        return shown.emplace_back(resource->GetBitmap()).As<Clip>()->Count() > 0;
-    };
-    for (int i = 0; i < 5; i++)
-        EXPECT_TRUE(has_content()) << i;
-    EXPECT_FALSE(has_content());
-    shown.clear();
-    branch.Beat();
-    EXPECT_TRUE(has_content()) << "those that are gone don't count";
+        crowd += "<clip/>";
+    const std::string letter = "<text wrap='yes' width='500'>" + std::string(20'000, 'a') + "</text>";
+    for (const std::string& contents : {crowd, letter}) {
+        OpenBranch branch;
+        branch.Put("crowd.swf", ToBytes("<clips><clip name='Crowd'>" + contents + "</clip></clips>"));
+        const Ref<Resource> resource = branch.Load(1, "crowd.swf");
+        std::vector<Ref<DisplayObject>> shown;
+        const auto has_content = [&] {
+            return shown.emplace_back(resource->GetBitmap()).As<Clip>()->Count() > 0;
+        };
+        for (int i = 0; i < 5; i++)
+            EXPECT_TRUE(has_content()) << i;
+        EXPECT_FALSE(has_content());
+        shown.clear();
+        branch.Beat();
+        EXPECT_TRUE(has_content()) << "those that are gone don't count";
+    }
 }
 
 TEST(Resource, GoesOnceNoSceneHasUsedItForLong)
