@@ -6,6 +6,9 @@
 #include "framework/GuiCoins/GuiCoins.h"
 #include "framework/PhotoGallery/PhotoGallery.h"
 #include "framework/Scene/SceneNeeds.h"
+#include "framework/Scene/SmartObjectGenerator.h"
+
+#include <algorithm>
 
 namespace Velm::Kivoro
 {
@@ -65,6 +68,12 @@ void Template43Play::Update(double dt)
         UpdateColoring();
         UpdateButtons();
     }
+}
+
+void Template43Play::GenerateSmartObj()
+{
+    const bool is_painted = std::ranges::any_of(layers, [](const auto& layer) { return layer->is_painted; });
+    SmartObjectGenerator::GenerateIfWorked(objects, is_painted);
 }
 
 bool Template43Play::TakeNewTouch(PlayObj& object)

@@ -11,6 +11,9 @@
 #include "framework/GuiCoins/GuiCoins.h"
 #include "framework/PhotoGallery/PhotoGallery.h"
 #include "framework/Scene/SceneNeeds.h"
+#include "framework/Scene/SmartObjectGenerator.h"
+
+#include <algorithm>
 
 namespace Velm::Kivoro
 {
@@ -139,6 +142,12 @@ void Template44Play::Update(double dt)
     }
     if (!finger.touch || state != STAT_ENABLED)
         StopBrushSounds();
+}
+
+void Template44Play::GenerateSmartObj()
+{
+    const bool is_painted = std::ranges::any_of(layers, [](const auto& layer) { return layer->is_painted; });
+    SmartObjectGenerator::GenerateIfWorked(objects, is_painted);
 }
 
 void Template44Play::UpdateColoring(double dt)
