@@ -31,24 +31,24 @@ public:
     /// Sets the ids under which the tool's lock is saved. Call it before `Init`.
     void SetToolIDs(int scene, int tool);
     void Init(const Runtime::Xml& xml = {}) override;
-    virtual void InitLock();
-    virtual LockData GenerateLockData();
+    void InitLock();
+    LockData GenerateLockData();
 
     int TestTouch(const Runtime::Ref<InputPoint>& touch) override;
     /// Picks the tool up. If it is locked, tries to unlock it instead.
     void SetTouch(const Runtime::Ref<InputPoint>& touch) override;
     /// Moves the tool under the finger at once and picks it up.
-    virtual void SnapToTouchPos(const Runtime::Ref<InputPoint>& touch);
+    void SnapToTouchPos(const Runtime::Ref<InputPoint>& touch);
     void Update(double dt) override;
 
-    virtual void UpdatePosition();
+    void UpdatePosition();
     /// Rotates the tool so that the downward axis of its art points along the drag. The faster the drag, the
     /// faster it turns.
     virtual void RotateToDirection(const Runtime::Ref<InputPoint>& touch);
     /// Makes `place` the tool's resting position and slides it there. Does nothing while the tool is fading
     /// out.
-    virtual void GoTo(Runtime::Point place);
-    virtual void ResetSnapping() { localState = STAT_ENABLED; }
+    void GoTo(Runtime::Point place);
+    void ResetSnapping() { localState = STAT_ENABLED; }
 
     int localState = STAT_ENABLED;
     int scene_id = 0;

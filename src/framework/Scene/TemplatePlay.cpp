@@ -258,24 +258,9 @@ Ref<PlayObj> TemplatePlay::CheckTouch(const Ref<InputPoint>& touch)
     return touches.Route(touch);
 }
 
-void TemplatePlay::TrackUserTouch(const Ref<InputPoint>& touch)
-{
-    tester.TrackUserTouch(touch);
-}
-
-void TemplatePlay::SetTestingPreviewBgCont()
-{
-    tester.SetTestingPreviewBgCont();
-}
-
 void TemplatePlay::OpenSceneLink(const Ref<PlayObj>& object)
 {
     scene_links.OpenSceneLink(*object);
-}
-
-void TemplatePlay::OpenLink(const std::string& link, bool in_web_view)
-{
-    scene_links.OpenLink(link, in_web_view);
 }
 
 // Every frame
