@@ -311,6 +311,8 @@ protected:
     ~TemplatePlay() override;
 
 private:
+    void Prepare(const Runtime::Ref<TemplateData>& data);
+    void ReadSceneSettings();
     void QueueReward();
     void RetireButtons();
     void DropHiddenObjects();
