@@ -49,6 +49,8 @@ public:
     /// out.
     void GoTo(Runtime::Point place);
     void ResetSnapping() { localState = STAT_ENABLED; }
+    /// Returns the point with which it works, on the stage.
+    Runtime::Point WorkingPoint() const { return ToStage(area_pos); }
 
     int localState = STAT_ENABLED;
     int scene_id = 0;
@@ -58,6 +60,7 @@ public:
     /// Allows a touch that hits nothing to pick it up, if it is the scene's only tool; see `SceneTouch`.
     bool auto_pick = true;
     bool tool_released = true; // no finger holds it
+    Runtime::Point area_pos;   // the point with which it works, in its own coordinates
     double area_size = 0;      // size of the area that it works on, for subclasses
     /// Offset from the finger to the tool, in the coordinates of the tool's parent.
     std::optional<Runtime::Point> click_diff;
@@ -71,9 +74,6 @@ protected:
     /// Starts following the finger. `touch` must be set already.
     void Grip(const InputPoint& point);
     Runtime::Point InContainer(const InputPoint& touch) const;
-    /// Reads `area_x` and `area_y`: the point with which a tool works, in its own coordinates. Each is 0 if
-    /// it is missing.
-    static Runtime::Point ReadActivePoint(const Runtime::Xml& xml);
 
 private:
     void LetGo();

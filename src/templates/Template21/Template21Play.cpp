@@ -22,7 +22,7 @@ const SceneKind<Template21Play> REGISTERED(21);
 
 constexpr double DEFAULT_TIME_TO_END = 4;
 constexpr double END_SECONDS = 1;    // between the last move and the end, won or lost
-constexpr double GRAB_DISTANCE = 50; // from the tool's active point to its part, on each axis
+constexpr double GRAB_DISTANCE = 50; // from the tool's working point to its part, on each axis
 
 } // namespace
 
@@ -133,7 +133,7 @@ void Template21Play::ResumePlay()
 
 void Template21Play::UpdateTool()
 {
-    const Point point = FromStage(tool->ActivePoint());
+    const Point point = FromStage(tool->WorkingPoint());
     tool_active_area->SetPosition(point);
     if (tool_part && !tool->picked_obj)
         GrabToolPart(point);
@@ -151,7 +151,7 @@ void Template21Play::GrabToolPart(Point point)
 {
     const Point gap = point - tool_part->Position();
     const bool is_near = std::abs(gap.x) <= GRAB_DISTANCE && std::abs(gap.y) <= GRAB_DISTANCE;
-    if (is_near || tool->HitsBox(tool_part->ToStage({}))) // wherever on the tool its active point lies
+    if (is_near || tool->HitsBox(tool_part->ToStage({}))) // wherever on the tool its working point lies
         tool->PickUp(tool_part);
 }
 
