@@ -1,6 +1,7 @@
-// Reads any bytes as a branch's clip and plays what comes out of it.
+// Reads any bytes as a branch's clip, plays what comes out of it, and draws it.
 
 #include "runtime/display/Clip.h"
+#include "runtime/picture/Picture.h"
 
 using namespace Runtime;
 
@@ -15,6 +16,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size)
             Clip::AdvanceAll();
         clip->GoToAndPlay(clip->TotalFrames());
         Clip::AdvanceAll();
+        Make<Picture>(64, 64)->Draw(*clip);
     } catch (const Error&) {
         // What the caller catches.
     }

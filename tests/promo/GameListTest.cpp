@@ -4,10 +4,12 @@
 #include "core/Configuration/QuibboConfig.h"
 #include "core/Hand.h"
 #include "core/HeardLog.h"
+#include "core/Loading/PictureAllowance.h"
 #include "core/TestServer.h"
 #include "core/UI/GlobalMessage.h"
 #include "core/UI/TextObj.h"
 #include "framework/GamePlay/WrittenBranch.h"
+#include "promo/Common.h"
 #include "promo/GiveFeedback.h"
 #include "promo/MoreApps/AppsList/MoreAppsList.h"
 #include "promo/MoreApps/Details/MoreAppsDetails.h"
@@ -478,11 +480,22 @@ TEST_F(GameListTest, ABrokenFileInTheCacheIsReplacedByTheServersIcon)
 {
     Files::WriteText(Stored("game_icons/4.png"), "half an ic");
     const TestServer server({{200, AsText(Make<Picture>(8, 8)->EncodePng())}});
-    Load(Entry(1, "<icons><icon file_id='4' absolute='1' url='" + server.address + "a.png'/></icons>"), 1);
-    Frame(10);
+    const auto load = [&] {
+        Load(Entry(1, "<icons><icon file_id='4' absolute='1' url='" + server.address + "a.png'/></icons>"),
+             1);
+        Frame(10);
+        EXPECT_EQ(AppsData::list.state, AppsData::STAT_LOADED);
+    };
+    load();
     EXPECT_TRUE(App(1)->icon);
-    EXPECT_EQ(AppsData::list.state, AppsData::STAT_LOADED);
     EXPECT_NE(Files::ReadText(Stored("game_icons/4.png")), "half an ic");
+
+    Kept limit{Promo::picture_allowance.limit};
+    limit.global = 0;
+    load();
+    EXPECT_FALSE(App(1)->icon);
+    EXPECT_TRUE(Files::Exists(Stored("game_icons/4.png")))
+        << "a sound icon stays, also if there is no room for it now";
 }
 
 TEST_F(GameListTest, AnIconThatArrivesLateGetsIntoTheStrips)

@@ -246,6 +246,20 @@ TEST_F(CategoryScenesStickers, TheLayoutOutlastsLeavingInTheMiddle)
     EXPECT_EQ(scene->usedItems[1]->settings->GetValue("note", "value"), ADDRESS);
 }
 
+TEST_F(CategoryScenesStickers, ManyTapsOnOneCardMakeNoHeap)
+{
+    Begin();
+    for (int taps = 0; taps < 6; taps++)
+        Use(Card(0));
+    EXPECT_EQ(scene->usedItems.size(), 3u);
+    Use(Card(1));
+    EXPECT_EQ(scene->usedItems.size(), 4u);
+    Drag(MIDDLE, {800, 600});
+    Drag(MIDDLE, {500, 600}); // below the other picture
+    Use(Card(0));
+    EXPECT_EQ(scene->usedItems.size(), 5u);
+}
+
 TEST_F(CategoryScenesStickers, AStickerOnThePanelFliesBack)
 {
     Begin();
@@ -271,6 +285,20 @@ TEST_F(CategoryScenesStickers, TheFingerThatDropsAStickerDecidesAboutTheBin)
         LetGo(resting, 1);
         EXPECT_EQ(scene->usedItems.empty(), bins);
     }
+}
+
+TEST_F(CategoryScenesStickers, AStickerStaysWithItsFingerWhateverElseTouchesIt)
+{
+    Begin();
+    Place(0, {500, 200});
+    Hold({500, 200}, 1);
+    Slide({560, 220}, 1);
+    Hold({565, 225}, 2);
+    Slide({600, 240}, 1);
+    LetGo({565, 225}, 2);
+    Slide({700, 300}, 1);
+    LetGo({700, 300}, 1);
+    EXPECT_EQ(scene->usedItems[0]->Position(), (Point{700, 300}));
 }
 
 TEST_F(CategoryScenesStickers, BrokenEntriesAreSkippedAndTheRestIsNumberedAnew)

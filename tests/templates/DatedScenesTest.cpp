@@ -74,7 +74,10 @@ struct DatedScenesWheel : DatedScene<Template28Play>
 
     void Play(const std::string& hours = "1")
     {
-        PlayedBranch::Play(28, Setting("spin_time", hours), Object("gameplay_obj", 2, RED, HUB));
+        PlayedBranch::Play(
+            28, Setting("spin_time", hours),
+            Object("gameplay_obj", 2, RED, HUB) +
+                Object("image", 0, BLUE, {900, 600}, Setting("correct_ani", "jump", "keyword")));
     }
     bool Is(Template28Play::WheelState state) const { return scene->stateMachine == state; }
     void Swipe(double degrees_a_second)
@@ -166,6 +169,21 @@ TEST_F(DatedScenesWheel, AWeakSwipeWinsNothingAndGoodOnesStartWithinTheirLimits)
     }
 }
 
+TEST_F(DatedScenesWheel, APalmThatComesToLieOnItDoesNotHoldIt)
+{
+    Play();
+    Hold(HUB + Point{200, 0});
+    Slide(HUB + Point{195, 40});
+    Hold(HUB + Point{0, -150}, 2);
+    for (int degrees = 20; degrees < 120; degrees += 2) {
+        Move(HUB + Point{std::cos(ToRadians(degrees)), std::sin(ToRadians(degrees))} * 200);
+        Frames();
+    }
+    EXPECT_NEAR(scene->wheel->GetRotation(), 118, 3);
+    LetGo(HUB + Point{-100, 170});
+    EXPECT_TRUE(Is(Template28Play::STATE_WHEELSPIN));
+}
+
 TEST_F(DatedScenesWheel, StopsClearOfABorderAndPaysThatSector)
 {
     constexpr int BY_ROTATION[] = {10, 100, 10, 150, 10, 500, 10, 50};
@@ -178,6 +196,7 @@ TEST_F(DatedScenesWheel, StopsClearOfABorderAndPaysThatSector)
         const double angle = scene->wheel->GetRotation();
         EXPECT_NEAR(std::fmod(angle, 45), 22.5, 20);
         EXPECT_EQ(SavedData::coins, BY_ROTATION[int(angle / 45)]);
+        EXPECT_TRUE(scene->objects.front()->motion.IsPlaying("correct_ani")) << "the onlooker is glad";
         prizes.insert(SavedData::coins);
     }
     EXPECT_GE(prizes.size(), 3u);
@@ -346,6 +365,19 @@ TEST_F(DatedScenesHarvest, ACollectedCropGrowsWhileTheChildIsAway)
     Leave(); // during its animation
     SetClock(Clock::UnixMilliseconds() + 6 * MINUTE);
     Play(crop);
+    EXPECT_TRUE(IsRipe());
+}
+
+TEST_F(DatedScenesHarvest, AClockThatWasSetBackCostsNoMoreThanOneWait)
+{
+    SetClock(MIDNIGHT + 365 * DAY);
+    Play(Crop(FIRST_CROP, "5"));
+    Tap(FIRST_CROP);
+    SetClock(MIDNIGHT);
+    Play(Crop(FIRST_CROP, "5"));
+    EXPECT_FALSE(IsRipe());
+    SetClock(MIDNIGHT + 6 * MINUTE);
+    Frames();
     EXPECT_TRUE(IsRipe());
 }
 

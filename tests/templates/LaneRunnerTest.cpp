@@ -161,6 +161,22 @@ TEST_F(LaneRunnerTest, FreeSteeringKeepsAllPartsOnTheScreenAndGlidesOn)
     EXPECT_NEAR(released - Who().X(), 25 * 4.4, 0.01); // 0.9 + 0.8 ... + 0.2 of a step
 }
 
+TEST_F(LaneRunnerTest, AThumbThatComesToLieOnTheGlassDoesNotSteer)
+{
+    Rows(On("controls"), Player({200, 400}));
+    Hold({200, 400}, 1);
+    Slide({400, 300}, 1);
+    Hold({40, 740}, 2);
+    Slide({800, 200}, 1);
+    Wait(2);
+    EXPECT_NEAR(Who().X(), 800, 15);
+    EXPECT_NEAR(Who().Y(), 200, 15);
+    LetGo({800, 200}, 1);
+    Slide({300, 600}, 2); // it plays when it moves
+    Wait(2);
+    EXPECT_NEAR(Who().X(), 300, 15);
+}
+
 TEST_F(LaneRunnerTest, GoodObjectsPayOnce)
 {
     for (const int kind : {24, 29}) {

@@ -32,4 +32,18 @@ TEST_F(PaintingScene, LeavesOutTheLayersThatDontFitIntoTheBudget)
     }
 }
 
+TEST_F(PaintingScene, TheHalvesOfSlicedThingsCountInTheBudget)
+{
+    const ::Kept<uint64_t> limit(PictureBudget::limit);
+    PictureBudget::limit = 200 << 20;
+    std::string kinds;
+    for (int id = 10; id < 50; id++) { // 4 MB each, once it is drawn to be cut
+        AddFile(std::to_string(id) + ".swf",
+                ToBytes("<clips><clip name='A'><rect width='1024' height='1024'/></clip></clips>"));
+        kinds += Object("gameplay_obj", 3, id, MIDDLE, "", Tag("correct", 1));
+    }
+    Play(41, "", kinds);
+    EXPECT_FALSE(PictureBudget::HasRoomFor({0, 0, 1024, 1024}));
+}
+
 } // namespace Velm::Kivoro

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/Locks/SceneLockManager.h"
 #include "framework/PopUps/PopupContinue.h"
 #include "templates/BranchWindow.h"
 #include "templates/RoughPlay.h"
@@ -86,6 +87,18 @@ struct PlayedBranch : BranchWindow, testing::Test
         Await([&] { return window->game != before && window->state == GamePlay::STAT_PLAY; }, seconds);
         scene = window->game.As<Kind>();
         return window->game->template_data->scene_id;
+    }
+
+    /// Lets a link on another map wait for the played scene. Call this before `Play`.
+    void LockALink()
+    {
+        more_scenes +=
+            Scene(MAP, 30, 0, "", Object("gameplay_obj", 12, RED, {}, Setting("level_lock", To(PLAYED))));
+    }
+    bool OpensTheLink() const
+    {
+        const int key = SceneLockManager::CompletionKey(PLAYED);
+        return !SavedData::Get(SceneLockManager::LevelLockKey(key)).IsNone();
     }
 
     /// Waits for the continue pop-up and pays to go on, after giving the player the coins for it.

@@ -110,6 +110,19 @@ TEST_F(Template20Test, CardsThatLandInOneFrameAreAllPaid)
     EXPECT_EQ(SavedData::coins, 43);
 }
 
+TEST_F(Template20Test, ACardStaysWithItsFingerWhateverElseTouchesIt)
+{
+    Play("", Pairs());
+    Hold(A, 1);
+    Slide({250, 450}, 1);
+    Hold({255, 455}, 2); // another finger of the same hand
+    Slide({280, 400}, 1);
+    LetGo({255, 455}, 2);
+    Slide(X, 1);
+    LetGo(X, 1);
+    EXPECT_EQ(Rest(0), X);
+}
+
 TEST_F(Template20Test, AWrongDropMakesEverythingAnswer)
 {
     Play("", Pairs() + Object("image", 0, GREEN, C, Setting("wrong_ani", "jump", "keyword")));
@@ -220,17 +233,21 @@ TEST_F(Template20Test, ContinuingAfterAWrongArrangementSendsTheCardsHome)
 TEST_F(Template20Test, AWrongArrangementOfLooseCardsCanBeTriedAgain)
 {
     for (const std::string& counting : {std::string(), On("target_accept_multi_obj")}) {
-        Play(On("correct_on_scene_end") + On("unsnap_objects") + counting, Pairs());
+        Play(On("correct_on_scene_end") + On("unsnap_objects") + counting,
+             Pairs() + Object("image", 0, GREEN, C, Setting("wrong_ani", "jump", "keyword")));
         Drag(A, Y);
         Drag(B, X);
+        EXPECT_TRUE(Await([&] { return scene->objects.back()->motion.IsPlaying("wrong_ani"); }));
         Wait(1.5);
         EXPECT_EQ(Rest(0), A);
         EXPECT_EQ(Rest(1), B);
+        EXPECT_EQ(SavedData::coins, 0) << "a wrong arrangement pays nothing";
         Drag(A, X);
         Wait(1.5);
         EXPECT_EQ(Rest(0), X) << counting;
         Drag(B, Y);
         EXPECT_EQ(SceneAfter(), NEXT);
+        EXPECT_EQ(std::exchange(SavedData::coins, 0), 20);
     }
 }
 

@@ -90,15 +90,32 @@ TEST_F(Template23Test, ATransparentPictureIsNotWaitedFor)
 
 TEST_F(Template23Test, ASmallRestIsForgivenOnlyAfterAPause)
 {
-    Play(Layer(RED_SHEET));
-    Hold(CORNER);
-    scene->layers[0]->bmp->GetPicture()->Fill({0, 0, 200, 166}, 0);
-    Wait(4);
-    EXPECT_FALSE(scene->layers[0]->completed);
-    LetGo(CORNER);
-    Wait(1.3);
-    EXPECT_FALSE(scene->layers[0]->completed);
-    EXPECT_EQ(SceneAfter(8), NEXT);
+    constexpr Point ASIDE = {900, 700};
+    for (const bool has_thumb : {false, true}) {
+        Play(Layer(RED_SHEET));
+        if (has_thumb)
+            Hold(ASIDE, 2);
+        Hold(CORNER);
+        Slide(CORNER + Point{30, 0});
+        scene->layers[0]->bmp->GetPicture()->Fill({0, 0, 200, 166}, 0);
+        Wait(4);
+        EXPECT_FALSE(scene->layers[0]->completed);
+        LetGo(CORNER);
+        Wait(1.3);
+        EXPECT_FALSE(scene->layers[0]->completed);
+        EXPECT_EQ(SceneAfter(8), NEXT) << has_thumb;
+        LetGo(ASIDE, 2);
+    }
+}
+
+TEST_F(Template23Test, ATakenToolFindsItsPartUnderItsPicture)
+{
+    Play(Layer(RED_SHEET) + Part({800, 300}) +
+         Object("tool", 8, GREEN, {200, 300}, "",
+                Tag("area_x", 0) + Tag("area_y", -68) + Tag("area_scale", 1)));
+    Hold({200, 300});
+    Slide({800, 300});
+    EXPECT_TRUE(scene->tool->picked_obj);
 }
 
 TEST_F(Template23Test, TheToolErasesStrokesOnlyWithItsPart)

@@ -196,6 +196,19 @@ TEST_F(Template25Test, FollowsTheFingerUpToItsEndsAndBouncesBack)
     EXPECT_NEAR(Scrolled(), END - 60, 1e-6);
 }
 
+TEST_F(Template25Test, FollowsTheHandHoweverManyFingersTouch)
+{
+    PlayWide();
+    Hold(SKY, 1);
+    Slide(SKY + Point{50, 0}, 1);
+    Hold(SKY + Point{60, 40}, 2);
+    Slide(SKY + Point{100, 0}, 1);
+    LetGo(SKY + Point{60, 40}, 2);
+    Slide(SKY + Point{150, 0}, 1);
+    EXPECT_NEAR(Scrolled(), 150, 1e-6);
+    LetGo(SKY + Point{150, 0}, 1);
+}
+
 TEST_F(Template25Test, GlidesOnAfterAFlingUntilItIsTouched)
 {
     PlayWide();

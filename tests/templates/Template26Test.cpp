@@ -180,6 +180,20 @@ TEST_F(Template26Test, GoodObjectsPayOnceAndMayGiveALife)
     EXPECT_FALSE(object->Parent());
 }
 
+TEST_F(Template26Test, ABumpShakesTheSceneButNeverBaresTheEdgeOfItsBackground)
+{
+    Play(26, "", Player(GROUND) + Hearts(3, Fades()) + Bad(Quick() + Fades()));
+    Crash();
+    bool shaken = false;
+    for (int i = 0; i < 15; i++) {
+        Frames();
+        shaken |= scene->Y() != 0;
+        EXPECT_EQ(scene->bg_cont->ToStage({}).y, 0);
+    }
+    EXPECT_TRUE(shaken);
+    EXPECT_EQ(scene->Y(), 0);
+}
+
 TEST_F(Template26Test, ObjectsEnterByTheirAngleAndLeaveOnTheOtherSide)
 {
     for (const auto& [angle, entry] : {std::pair{"180", Point{1094, 100}},

@@ -79,6 +79,7 @@ struct Template36Test : PlayedBranch<Template36Play>
 
 TEST_F(Template36Test, ThePlayerCollectsOnlyWhereItLandsAndThePopUpLeadsOnOrBack)
 {
+    LockALink();
     for (const bool again : {true, false}) {
         SavedData::coins = 0;
         Play(Grid({{70, WALL}, {66, 0}}) + Piece(PLAYER, {0, 0}) + Piece(WRONG, {0, 6}) +
@@ -95,6 +96,7 @@ TEST_F(Template36Test, ThePlayerCollectsOnlyWhereItLandsAndThePopUpLeadsOnOrBack
         Turn(Key::LEFT);
         Wait(1);
         EXPECT_EQ(SavedData::coins, 20);
+        EXPECT_TRUE(OpensTheLink());
         Tap(again ? scene->popup->restart_btn : scene->popup->next_btn);
         const Ref<Template36Play> played = scene;
         EXPECT_EQ(SceneAfter(), again ? PLAYED : NEXT);
@@ -133,6 +135,20 @@ TEST_F(Template36Test, AShortDragEasesBackAndALongerOneTurns)
     Drag(At(90), At(71));
     Settle();
     EXPECT_EQ(scene->zaid_cont->Rotation(), -90);
+}
+
+TEST_F(Template36Test, AnotherFingerOfTheSameHandDoesNotStopATurn)
+{
+    PlayOpenMaze();
+    Hold(At(90), 1);
+    Slide(At(95), 1);
+    Hold(At(60), 2);
+    Slide(At(100), 1);
+    LetGo(At(60), 2);
+    Slide(At(112), 1);
+    LetGo(At(112), 1);
+    Settle();
+    EXPECT_EQ(scene->ketvirtis, 1);
 }
 
 TEST_F(Template36Test, ThePlayerLooksAwayFromAWallOnItsRightAndStaysInItsCell)

@@ -54,6 +54,7 @@ struct Template37Test : PlayedBranch<Template37Play>
 
 TEST_F(Template37Test, ATouchCatchesAndTheSceneWaitsForTheLastObject)
 {
+    LockALink();
     Play(Times(3, "1"), Passing(GREEN, true, {0, 400}));
     const auto caught = Next(GREEN);
     Hold(caught->Position());
@@ -65,6 +66,7 @@ TEST_F(Template37Test, ATouchCatchesAndTheSceneWaitsForTheLastObject)
     Tap(Next(GREEN)->Position());
     EXPECT_EQ(SavedData::coins, 20);
     EXPECT_EQ(SceneAfter(), NEXT);
+    EXPECT_TRUE(OpensTheLink());
 }
 
 TEST_F(Template37Test, AFlatHandIsPaidForAllThatItCatches)

@@ -101,7 +101,7 @@ TEST_F(Template42Test, OnlyAStrokeThatEntersAndLeavesCuts)
     }
 }
 
-TEST_F(Template42Test, PaysWhenEveryPictureIsCutAndEndsWhenTheFingerIsLifted)
+TEST_F(Template42Test, PaysWhenEveryPictureIsCutAndGoesOnWhateverTheFingerDoes)
 {
     Play(2, Layer(SQUARE, {200, 400}) + Layer(SQUARE, {700, 400}), Setting("coin_value", "7"));
     Stroke({{200, 250}, {200, 550}});
@@ -109,14 +109,10 @@ TEST_F(Template42Test, PaysWhenEveryPictureIsCutAndEndsWhenTheFingerIsLifted)
     EXPECT_GE(scene->layers.size(), 4u);
     EXPECT_EQ(SavedData::coins, 0);
     Trace({{700, 250}, {700, 550}});
-    Wait(2);
-    EXPECT_EQ(SavedData::coins, 7);
-    EXPECT_EQ(scene->state, TemplatePlay::STAT_ENABLED);
-
-    window->Deactivate(); // the scene doesn't see the finger go
-    LetGo({700, 550});
-    window->Activate();
-    EXPECT_EQ(SceneAfter(), NEXT);
+    const Ref<TemplatePlay> cut = scene;
+    for (int i = 0; i < 100 && window->game == cut; i++)
+        Slide({500 + 100.0 * (i % 2), 600});
+    EXPECT_EQ(window->game->template_data->scene_id, NEXT);
     EXPECT_EQ(SavedData::coins, 7);
 }
 

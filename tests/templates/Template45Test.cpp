@@ -148,6 +148,22 @@ TEST_F(Template45Test, AWornItemSpringsBackUnlessItIsSwiped)
     EXPECT_EQ(PlaceOf(0), HOME);
 }
 
+TEST_F(Template45Test, APriceCountsAlsoWhereTheNumbersOfTheItemsHaveGaps)
+{
+    for (const std::string& mode : {std::string(), decorate}) {
+        Begin(mode, Thing(0, 0) + Thing(0, 9, Setting("price", "30")));
+        SavedData::coins = 30;
+        Use(Card(9));
+        EXPECT_EQ(Placed(), Ids{});
+        Use(scene->categories->buy_popup->btn_confirm);
+        EXPECT_EQ(Placed(), (Ids{{0, 9}}));
+        EXPECT_EQ(SavedData::coins, 0);
+        Leave();
+        SavedData::Reset();
+        Restart();
+    }
+}
+
 TEST_F(Template45Test, APurchaseIsOnTheDeviceAtOnceAlsoWithoutSavedProgress)
 {
     const std::string things = Thing(1, 0, Setting("price", "30")) + Thing(1, 1, Setting("price", "20"));
@@ -328,6 +344,20 @@ TEST_F(Template45Test, CopiesAreTappedDraggedBinnedAndPushedOutOfThePanel)
     EXPECT_EQ(Placed().size(), 2u);
     Hold(scene->btn_clear->Position());
     EXPECT_EQ(Placed(), Ids{});
+}
+
+TEST_F(Template45Test, ManyTapsOnOneCardMakeNoHeap)
+{
+    Begin(decorate, Things(0, 2));
+    for (int taps = 0; taps < 6; taps++)
+        Use(Card(0));
+    EXPECT_EQ(Placed().size(), 3u);
+    Use(Card(1));
+    EXPECT_EQ(Placed().size(), 4u);
+    Drag(PlaceOf(3), {500, 500}); // the other thing lies on top
+    Drag(PlaceOf(2), {800, 500}); // what has found a place makes room for another
+    Use(Card(0));
+    EXPECT_EQ(Placed().size(), 5u);
 }
 
 TEST_F(Template45Test, TheOrderOfRaisedItemsOutlastsLeavingInTheMiddle)

@@ -136,6 +136,18 @@ TEST_F(Template46Test, AWrongCupLosesOrFollowsItsLink)
     }
 }
 
+TEST_F(Template46Test, AWrongCupThatLosesShowsWhereTheTargetWas)
+{
+    for (const bool can_continue : {false, true}) {
+        Play((can_continue ? On("show_popup_to_continue") : "") + Swaps(1), Three());
+        WatchSwaps();
+        Pick(0);
+        EXPECT_TRUE(Await([&] { return scene->cups[0]->IsLifting(); }, 1));
+        EXPECT_EQ(scene->cups[1]->IsLifting(), !can_continue);
+        EXPECT_EQ(scene->target->IsVisible(), !can_continue);
+    }
+}
+
 TEST_F(Template46Test, AfterAContinueTheChildPicksAgain)
 {
     Play(On("show_popup_to_continue") + Swaps(0), Three());

@@ -213,6 +213,23 @@ TEST_F(Template48Test, ADraggedStackGoesBackOrIsServedAndItsMoneyIsCollected)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
+TEST_F(Template48Test, TheClientAnswersTheDishAndTheHandPointsAtItsMoney)
+{
+    const std::string answers =
+        Setting("correct_ani", "jump", "keyword") + Setting("wrong_ani", "jump", "keyword");
+    const std::string slowly = Markup::Items("disappear_ani", {{"keyword", "fade"}, {"speed", "0.5"}});
+    Play(Orders(2) + On("autocomplete"), Client(answers) + Card() + Food(35, BUN, slowly) + Food(34, PATTY) +
+                                             Food(33, LID) + Object("gameplay_obj", 39, GREEN, COIN));
+    Stack({BUN, LID, LID});
+    EXPECT_TRUE(scene->service.client->motion.IsPlaying("wrong_ani"));
+    Stack({BUN, PATTY, LID});
+    EXPECT_TRUE(scene->service.client->motion.IsPlaying("correct_ani"));
+
+    ASSERT_TRUE(Reaches(Service::STAT_COLLECT_MONEY));
+    ASSERT_TRUE(Await([&] { return bool(scene->hint->activeAnimation); }));
+    EXPECT_EQ(scene->hint->activeObj->Position(), COIN);
+}
+
 TEST_F(Template48Test, NeitherMoneyNorFoodThatIgnoresTouchesIsWaitedFor)
 {
     Play(Orders(2, 1, 1), Client() + Card() + Food(35, BUN) + Food(34, PATTY, On("tap_through")) +

@@ -59,9 +59,11 @@ TEST_F(Template50Test, FreeSteeringKeepsTheCollidingPartsInsideTheMovementArea)
     Hold({1000, 760});
     Wait(1);
     EXPECT_EQ(Who().Position(), (Point{700 - 30, 550 - 70}));
+    Hold({1000, 700}, 2); // a thumb that comes to lie there
     Slide({0, 150});
     Wait(1);
     EXPECT_EQ(Who().Position(), (Point{300 + 30, 250 + 10}));
+    LetGo({1000, 700}, 2);
     LetGo({0, 150});
     Wait(5);
     scene->hint->ForceTime(0);
@@ -102,6 +104,18 @@ TEST_F(Template50Test, TheHintWaitsWhileTheChildTaps)
         EXPECT_FALSE(Await([&] { return bool(scene->hint->activeAnimation); }, 1));
     }
     EXPECT_TRUE(Await([&] { return bool(scene->hint->activeAnimation); }));
+}
+
+TEST_F(Template50Test, WhatWasCollectedFollowsItsRulesNoMore)
+{
+    Start("", Player({500, 461}) +
+                  Good(Markup::Items("action_if_coin_val_is_higher", {{"value", "show"}, {"amount", "0"}})));
+    SavedData::coins = 50;
+    const auto object = Crash();
+    for (int i = 0; i < 10; i++) {
+        EXPECT_FALSE(object->IsVisible());
+        Frames();
+    }
 }
 
 TEST_F(Template50Test, HitsGoByTheRectanglesThatExist)

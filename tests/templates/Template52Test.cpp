@@ -115,6 +115,24 @@ TEST_F(Template52Test, TheCutFallsWhereTheStrokeWentAndTheRootStays)
     }
 }
 
+TEST_F(Template52Test, AnotherFingerOnTheHairDoesNotStopACut)
+{
+    Play(Fixed(), Strand(90) + Tool(SCISSORS));
+    const Point cut = ROOT + Towards(90, 100);
+    Hold(cut - Point{40, 0}, 1);
+    for (int x = -35; x <= 40; x += 5) {
+        Move(cut + Point{double(x), 0}, 1);
+        if (x == -5)
+            Press(cut + Point{0, 20}, 2);
+        if (x == 5)
+            Lift(cut + Point{0, 20}, 2);
+        Frames();
+    }
+    LetGo(cut + Point{40, 0}, 1);
+    EXPECT_EQ(ColourAt(90, 96), BROWN);
+    EXPECT_EQ(ColourAt(90, 104), 0u);
+}
+
 TEST_F(Template52Test, AStrokeMustEnterAndLeaveAndThePieceFallsBeforeItIsRemoved)
 {
     Play(Fixed(), Strand(90, false, Fades()) + Tool(SCISSORS));

@@ -119,6 +119,16 @@ TEST_F(Template57Test, ASwipeOverACardIsNotTheOnlyClick)
     EXPECT_EQ(SceneAfter(), OTHER);
 }
 
+TEST_F(Template57Test, SwipesOverAllLinksDoNotEndIt)
+{
+    Play(57, "", Slots(2) + Cards(2, 0, Setting("scene_link", To(OTHER))));
+    for (const double x : {160, 300})
+        Drag({x, 500}, {x + 60, 500});
+    EXPECT_EQ(SceneAfter(2), PLAYED);
+    Touch(0);
+    EXPECT_EQ(SceneAfter(), OTHER);
+}
+
 TEST_F(Template57Test, SurvivesRoughPlay)
 {
     Play(57, On("take_targets_scale") + Setting("initial_scroll_to_x", "100"),

@@ -39,6 +39,14 @@ struct UnseenThings : PaintedBranch<TemplatePlay>
         return Markup::Items("show_or_hide_on_stat",
                              {{"status_id", "joy"}, {"action", "Show"}, {"value", std::to_string(joy)}});
     }
+    /// Moves a thing beyond the right edge of the screen.
+    static std::string Beyond(std::string thing)
+    {
+        const std::string tag = "<pos_x>";
+        for (size_t at = 0; (at = thing.find(tag, at)) != std::string::npos;)
+            thing.insert(at += tag.size(), "15"); // before 300 or so
+        return thing;
+    }
     void SetJoy(int joy)
     {
         GuiStatusBar::SetStatus(joy, "joy");
@@ -137,7 +145,8 @@ struct Flawed
 
 using Scene = UnseenThings;
 
-/// Each scene is played with a thing that is hidden from the start, and with one that is hidden during play.
+/// Each scene is played with a thing that is hidden from the start, with one that is hidden during play, and
+/// with one that stands beside the screen.
 const Flawed HIDDEN[] = {
     {"20: a card", 20, "",
      Scene::Thing(2, Scene::RED, HOME) + Scene::Target(Scene::RED, A) + Scene::Target(Scene::BLUE, B),
@@ -192,11 +201,16 @@ const Flawed HIDDEN[] = {
 
 TEST_F(UnseenThings, WhatIsHiddenIsNotNeeded)
 {
-    for (const bool at_start : {true, false}) {
+    const std::pair<const char*, std::function<std::string(const Flawed&)>> WAYS[] = {
+        {"hidden from the start", [](auto& row) { return row.thing(ShownAbove(50)); }},
+        {"hidden during play", [](auto& row) { return row.thing(ShownAbove(10)); }},
+        {"beside the screen", [](auto& row) { return Beyond(row.thing("")); }}};
+    for (const auto& [way, thing] : WAYS) {
         for (const Flawed& row : HIDDEN) {
-            SCOPED_TRACE(std::string(row.title) +
-                         (at_start ? ", hidden from the start" : ", hidden during play"));
-            Play(row.kind, row.settings, row.objects + row.thing(ShownAbove(at_start ? 50 : 10)));
+            if (row.kind == 27 && way == WAYS[2].first) // it lays out its cards itself
+                continue;
+            SCOPED_TRACE(std::string(row.title) + ", " + way);
+            Play(row.kind, row.settings, row.objects + thing(row));
             Wait(0.5);
             SetJoy(5);
             (this->*row.rest)();
@@ -217,6 +231,10 @@ const struct
     {"20: more targets than cards", 20, "",
      Scene::Target(Scene::RED, A) + Scene::Target(Scene::RED, B) + Scene::Thing(2, Scene::RED, HOME),
      &Scene::DragToA},
+    {"20: a target beside the screen", 20, "",
+     Scene::Target(Scene::RED, A) + Scene::Target(Scene::BLUE, {1200, 300}) +
+         Scene::Thing(2, Scene::RED, HOME) + Scene::Thing(2, Scene::BLUE, PART),
+     &Scene::DragToA},
     {"20: a card that ignores touches", 20, "",
      Scene::Target(Scene::RED, A) + Scene::Target(Scene::BLUE, B) + Scene::Thing(2, Scene::RED, HOME) +
          Scene::Thing(2, Scene::BLUE, PART, Scene::On("tap_through")),
@@ -228,6 +246,10 @@ const struct
     {"30: more places than loads", 30, "",
      Scene::Target(Scene::RED, A) + Scene::Target(Scene::RED, B) + Scene::Thing(2, Scene::RED, {300, 500}) +
          Scene::Tool(HOME, 1),
+     &Scene::CarryToA},
+    {"30: a place beside the screen", 30, "",
+     Scene::Target(Scene::RED, A) + Scene::Target(Scene::BLUE, {1200, 300}) +
+         Scene::Thing(2, Scene::RED, {300, 500}) + Scene::Thing(2, Scene::BLUE, PART) + Scene::Tool(HOME, 1),
      &Scene::CarryToA},
     {"34: an animation that never ends", 34, "", Scene::Fading(A) + Scene::Fading(B, "", "0"), &Scene::RubA},
     {"40: a shown layer and no tool", 40, "",

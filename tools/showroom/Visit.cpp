@@ -14,6 +14,7 @@
 
 #include <cstdlib>
 #include <filesystem>
+#include <set>
 
 namespace Showroom
 {
@@ -26,14 +27,22 @@ namespace
 constexpr const char* SETTINGS = "settings.xml";
 constexpr const char* CONSOLE_CODE = "showroom";
 constexpr size_t LONGEST_LOGGED_BODY = 400; // bytes
-constexpr double LONGEST_WAIT = 60;         // real seconds, for an answer on a very busy machine
+
+/// The parts of the addresses whose answers a script has stalled or slowed down.
+std::set<std::string> held_back;
+
+/// The simulated clock waits for an answer, however busy the machine is. If it ran on, the remote
+/// configuration could come too late for the first scene. Only for those held back it soon does.
+double PatienceFor(const std::string& address)
+{
+    constexpr double FOR_ANY = 60, IF_HELD_BACK = 2; // real seconds
+    const auto is_in_address = [&](const std::string& part) { return address.find(part) != address.npos; };
+    return std::ranges::any_of(held_back, is_in_address) ? IF_HELD_BACK : FOR_ANY;
+}
 
 const std::map<std::string, Server::Fault> FAULTS = {
     {"fails", Server::Fault::FAIL},   {"cuts", Server::Fault::CUT},     {"garbles", Server::Fault::GARBLE},
     {"dawdles", Server::Fault::SLOW}, {"stalls", Server::Fault::STALL}, {"drops", Server::Fault::DROP}};
-
-/// From "server stalls" or "server dawdles" until "server works" or the next visit.
-bool answers_are_held_back = false;
 
 std::string NewTemporaryFolder()
 {
@@ -86,7 +95,8 @@ Visit::Visit(const std::string& room_name, ApplicationSettings& settings)
              Files::Join(settings.storage_folder, "server"))
     , application_folder(NewTemporaryFolder())
 {
-    answers_are_held_back = false;
+    held_back.clear();
+    Transfers::patience = &PatienceFor;
     setenv("no_proxy", "*", 1);
     Device::OnlyLogAddresses();
     MakeApplicationFolder(settings.application_folder);
@@ -128,9 +138,6 @@ void Visit::Update(double)
     server.SetTime(Clock::UnixMilliseconds() / 1000);
     for (const Server::Request& request : server.TakeRequests())
         Log(Describe(request));
-    // The runtime waits only briefly for an answer. After that a script's time would run on without it.
-    if (Clock::IsSimulated() && !answers_are_held_back)
-        Transfers::Wait(LONGEST_WAIT);
 }
 
 void Visit::Tell(const std::string& line)
@@ -147,14 +154,16 @@ bool Visit::TellServer(const Room::Words& command)
         return false;
     if (command[1] == "works") {
         server.ClearFaults();
-        answers_are_held_back = false;
+        held_back.clear();
         return true;
     }
     if (!FAULTS.contains(command[1]))
         return false;
     const Server::Fault fault = FAULTS.at(command[1]);
-    server.SetFault(command.size() > 2 ? command[2] : "", fault);
-    answers_are_held_back |= fault == Server::Fault::STALL || fault == Server::Fault::SLOW;
+    const std::string part = command.size() > 2 ? command[2] : "";
+    server.SetFault(part, fault);
+    if (fault == Server::Fault::STALL || fault == Server::Fault::SLOW)
+        held_back.insert(part);
     return true;
 }
 

@@ -6,8 +6,9 @@ namespace Velm
 {
 
 /// The one finger that a whole scene follows, such as the one that paints. The last one that came down takes
-/// over from one that rests. While the old one moves, the new one has to move too, so a palm that comes to
-/// lie on the glass doesn't end a stroke.
+/// over from one that rests. While the old one moves it goes on, so neither a palm that comes to lie on the
+/// glass nor another finger of the same hand ends a stroke. Once it stands still, the new one takes over by
+/// moving. One that was taken over from gets its turn again when it moves while the other rests.
 ///
 ///     finger.Offer(touch);         // for every new touch that may play
 ///     if (finger.touch)            // every frame
@@ -25,7 +26,12 @@ public:
     Runtime::Ref<InputPoint> touch;
 
 private:
+    bool IsNextDue() const;
+
     Runtime::Ref<InputPoint> next;
+    bool next_came_last = false; // after `touch`
+    bool touch_rested = false;   // when `next` came down
+    int still_frames = 0;        // of `touch`
 };
 
 } // namespace Velm

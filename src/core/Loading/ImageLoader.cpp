@@ -35,6 +35,7 @@ struct ImageLoader::Attempt : Object
             return;
         if (!loader->allowance || loader->allowance->Claim(answer.Answer(), this))
             return Picture::DecodeLater(answer.Answer(), {this, &Attempt::OnDecoded});
+        loader->exceeds_allowance = true;
         loader->repeat_count = 0;
         OnDecoded(nullptr);
     }
@@ -63,6 +64,7 @@ ImageLoader::~ImageLoader() = default;
 void ImageLoader::Load(const std::string& url)
 {
     state = STAT_LOADING;
+    exceeds_allowance = false;
     repeat_count = REPEATS;
     if (const Ref<Attempt> dropped = attempt.Lock())
         dropped->request->Cancel();

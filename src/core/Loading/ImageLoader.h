@@ -30,6 +30,7 @@ public:
 
     int state = STAT_EMPTY;
     PictureAllowance* allowance = nullptr; // a picture that exceeds it fails to load, without a retry
+    bool exceeds_allowance = false;        // the last load has failed for that reason
     Runtime::Ref<Runtime::Bitmap> image;
     Runtime::Callback<ImageLoader&> CallbackLoaded; // called on success or after the last failure
 

@@ -17,6 +17,7 @@
 #include "runtime/data/Xml.h"
 #include "runtime/display/Bitmap.h"
 #include "runtime/display/ClipFile.h"
+#include "runtime/display/TextField.h"
 #include "runtime/loop/Background.h"
 #include "runtime/net/Request.h"
 #include "runtime/skeleton/Skeleton.h"
@@ -104,6 +105,7 @@ public:
 
 private:
     static constexpr int MOST_OBJECTS = 50'000; // a scene of ours has a few hundred
+    static constexpr int LETTERS = 2;           // take as long to lay out as an object takes to create
 
     static int CountIn(const DisplayObject& object)
     {
@@ -111,6 +113,8 @@ private:
         if (const auto* container = dynamic_cast<const Container*>(&object))
             for (const Ref<DisplayObject>& child : container->Children())
                 objects += CountIn(*child);
+        if (const auto* text = dynamic_cast<const TextField*>(&object))
+            objects += int(text->Text().size()) / LETTERS;
         return objects;
     }
     void Recount()

@@ -75,19 +75,27 @@ void MapScroll::GlideIn()
 
 void MapScroll::SetTouch(const Ref<InputPoint>& point)
 {
-    touch = point;
+    finger.Offer(point);
+    if (finger.touch == point)
+        StopGliding();
+}
+
+void MapScroll::StopGliding()
+{
     map_scroll_x = 0;
     scroll_type = SCROLL_TYPE_NONE;
 }
 
 void MapScroll::UpdateScroll(double dt)
 {
-    if (touch && touch->deleted) // it was lifted while the scene was paused
+    if (finger.touch && finger.touch->IsGone()) // it was lifted while the scene stood still
         ReleaseScroll();
     if (MustStandStill())
         return;
-    if (touch)
-        FollowTouch();
+    if (finger.touch && !finger.touch->HasEnded() && finger.EndsStroke())
+        StopGliding();
+    if (finger.touch)
+        FollowTouch(*finger.touch);
     ScrollMap(dt);
 }
 
@@ -96,29 +104,30 @@ bool MapScroll::MustStandStill() const
     const Ref<GamePlay> window = GamePlay::instance.Lock();
     const bool fading =
         window && (window->state == GamePlay::STAT_FADE_IN || window->state == GamePlay::STAT_FADE_OUT);
-    const bool brushing =
-        touch && std::ranges::any_of(scene.objects, [](auto& object) { return object->motion.is_brushing; });
+    const bool brushing = finger.touch && std::ranges::any_of(scene.objects, [](auto& object) {
+                              return object->motion.is_brushing;
+                          });
     return !canScroll || fading || brushing;
 }
 
-void MapScroll::FollowTouch()
+void MapScroll::FollowTouch(const InputPoint& touch)
 {
     FollowArrow(*btn_scroll_left, 1);
     FollowArrow(*btn_scroll_right, -1);
     if (scroll_type != SCROLL_TYPE_BUTTON) {
         scroll_type = SCROLL_TYPE_TOUCH;
-        map_scroll_x += touch->dx;
+        map_scroll_x += touch.dx;
     }
-    if (touch->IsUp()) {
+    if (touch.IsUp()) {
         if (scroll_type == SCROLL_TYPE_TOUCH)
-            map_scroll_x += TOUCH_INERTION_SENSITIVITY * touch->dx;
+            map_scroll_x += TOUCH_INERTION_SENSITIVITY * touch.dx;
         ReleaseScroll();
     }
 }
 
 void MapScroll::FollowArrow(PlayButton& arrow, double direction)
 {
-    if (arrow.TestTouch(touch) != PlayObj::TOUCH_FULL)
+    if (arrow.TestTouch(finger.touch) != PlayObj::TOUCH_FULL)
         return;
     if (arrow.touch && arrow.touch->IsDown()) {
         map_scroll_x += direction * BTN_SCROLL_AMOUNT * BTN_CLICK_SENSITIVITY;
@@ -134,7 +143,7 @@ void MapScroll::ReleaseScroll()
     if (std::abs(x) > scroll_offset - MAP_SCROLL_BORDER)
         map_scroll_x = std::copysign(MAP_SCROLL_BORDER, -x);
     scroll_type = SCROLL_TYPE_NONE;
-    touch = nullptr;
+    finger.Drop();
 }
 
 void MapScroll::ScrollMap(double dt)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Input/PlayingFinger.h"
 #include "framework/SceneButtons/PlayButton.h"
 
 namespace Velm::Kivoro
@@ -49,7 +50,8 @@ private:
     };
 
     bool MustStandStill() const;
-    void FollowTouch();
+    void StopGliding();
+    void FollowTouch(const InputPoint& touch);
     void FollowArrow(PlayButton& arrow, double direction);
     void ReleaseScroll();
     void ScrollMap(double dt);
@@ -59,7 +61,7 @@ private:
     const Runtime::Ref<PlayButton> btn_scroll_left;
     const Runtime::Ref<PlayButton> btn_scroll_right;
     std::vector<Parallax> parallax;
-    Runtime::Ref<InputPoint> touch; // the most recent touch
+    PlayingFinger finger;
     ScrollType scroll_type = SCROLL_TYPE_NONE;
     double map_scroll_x = 0; // distance still to scroll; may point beyond an end
     bool canScroll = false;

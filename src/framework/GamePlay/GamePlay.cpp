@@ -44,7 +44,8 @@ const ClipClass<SceneFade> REGISTERED_FADE("Velm.Kivoro.SceneFade");
 
 bool IsSceneCovered(int state)
 {
-    return state == GamePlay::STAT_LEVEL_UP || state == GamePlay::STAT_STICKER_BOOK ||
+    return state == GamePlay::STAT_LEVEL_UP || state == GamePlay::STAT_STICKER_BOOK_LOADING ||
+           state == GamePlay::STAT_STICKER_BOOK || state == GamePlay::STAT_REWARDS_LOADING ||
            state == GamePlay::STAT_REWARDS || state == GamePlay::STAT_CONTINUE_POPUP ||
            state == GamePlay::STAT_MORE_APPS_LIST;
 }

@@ -25,6 +25,11 @@ void PayOut::PayPosted()
         return;
     for (const PostedReward& posted : window.game->TakePostedRewards())
         Pay(posted);
+    if (const Ref<TemplatePlay> overlay = window.overlays.Front())
+        for (PostedReward posted : overlay->TakePostedRewards()) {
+            posted.kind = PostedReward::SILENT; // the click sound is the game's
+            Pay(posted);
+        }
 }
 
 void PayOut::Pay(const PostedReward& posted)

@@ -179,7 +179,10 @@ void WindowControls::ShowCoins()
 
 void WindowControls::ShowPauseButton()
 {
-    btn_pause->state = PlayObj::STAT_ENABLED; // forgets a click that came while nothing could be paused
+    // Clicks that came while a pop-up or the pause screen lay over the scene don't count.
+    btn_pause->state = PlayObj::STAT_ENABLED;
+    btn_nav_back->Reset();
+    btn_nav_forward->Reset();
     if (window.template_current)
         btn_pause->SetVisible(
             std::ranges::count(PAUSABLE_TEMPLATES, window.template_current->template_number));
@@ -265,7 +268,8 @@ bool WindowControls::TouchByState(const Ref<InputPoint>& touch)
     case GamePlay::STAT_FADE_IN:
     case GamePlay::STAT_PLAY:
     case GamePlay::STAT_MORE_APPS_LIST:
-        if (scene->state != TemplatePlay::STAT_DISAPPEARING && TouchButtons(touch))
+        // Only the exit button works while a scene disappears, since its last song may be long.
+        if (scene->state == TemplatePlay::STAT_DISAPPEARING ? Takes(*btn_exit, touch) : TouchButtons(touch))
             return true;
         // Recorded here, because a scene that overrides `CheckTouch` may keep a touch from its base class.
         scene->tester.TrackUserTouch(touch);

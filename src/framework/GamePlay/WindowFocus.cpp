@@ -76,7 +76,10 @@ bool WindowFocus::StaysPaused()
 void WindowFocus::ResumeFromPause()
 {
     paused = false;
-    window.gui_pause->Hide();
+    if (window.gui_pause->IsVisible()) {
+        window.gui_pause->Hide();
+        window.controls.ShowPauseButton();
+    }
     if (const Ref<TemplatePlay> scene = std::exchange(deactivated, nullptr).Lock())
         scene->Activate();
     ResumeSoundtracks();

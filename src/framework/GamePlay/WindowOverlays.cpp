@@ -249,6 +249,7 @@ void WindowOverlays::Drop()
 {
     while (const Ref<TemplatePlay> overlay = Front()) {
         Guarded([&] { overlay->KeepWork(); });
+        Guarded([&] { window.pay_out.PayPosted(); });
         overlay->Stop();
         overlay->RemoveFromParent();
     }

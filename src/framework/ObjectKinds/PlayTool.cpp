@@ -17,7 +17,8 @@ namespace Velm::Kivoro
 namespace
 {
 constexpr double TURN_DISTANCE = 200; // moving this far in one frame turns a tool instantly
-}
+constexpr double GRAB_DISTANCE = 50;  // from the active point to a part, on each axis
+} // namespace
 
 PlayTool::PlayTool(const Symbol& art)
     : PlayObj(art)
@@ -152,6 +153,13 @@ void PlayTool::LetGo()
         GoTo(*startPos);
     tool_released = true;
     hand.DropTouch();
+}
+
+bool PlayTool::Reaches(const PlayObj& part, Point active_point) const
+{
+    const Point gap = active_point - part.Position();
+    const bool is_near = std::abs(gap.x) <= GRAB_DISTANCE && std::abs(gap.y) <= GRAB_DISTANCE;
+    return is_near || (image_obj && image_obj->HitsBox(part.ToStage({})));
 }
 
 void PlayTool::UpdatePosition()

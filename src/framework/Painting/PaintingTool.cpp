@@ -40,8 +40,7 @@ void PaintingTool::Update(double dt)
 
 bool PaintingTool::GrabToolPart(const Ref<PlayObj>& part, Point point)
 {
-    const Point way = part->Position() - point;
-    if (picked_obj || !(std::abs(way.x) <= GRAB_DISTANCE && std::abs(way.y) <= GRAB_DISTANCE))
+    if (picked_obj || !Reaches(*part, point))
         return false;
     if (snap_snd)
         snap_snd->Play();

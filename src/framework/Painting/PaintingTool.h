@@ -12,15 +12,14 @@ class Hint;
 class PaintingTool : public PlayTool
 {
 public:
-    static constexpr double GRAB_DISTANCE = 50; // from the working point to a part, on each axis
-
     /// The two numbers are those under which its lock is saved.
     PaintingTool(int scene_id, int tool_id);
 
     void Init(const Runtime::Xml& xml = {}) override;
     void Update(double dt) override;
 
-    /// Picks the part up and returns true if it is near `point` and the tool holds none yet.
+    /// Picks the part up and returns true if the tool reaches it and holds none yet. `point` is its working
+    /// point.
     bool GrabToolPart(const Runtime::Ref<PlayObj>& part, Runtime::Point point);
     /// Plays the animation that a tool with a skeleton has for its work.
     void PlayToolBrushAnimation();

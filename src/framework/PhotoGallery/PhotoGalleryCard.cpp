@@ -14,6 +14,7 @@ namespace
 const ClipClass<PhotoGalleryCard> REGISTERED("Velm.Kivoro.PhotoGalleryCard");
 const ClipClass<ShareButton> SHARE_BUTTON("Velm.Kivoro.ShareButton");
 constexpr uint32_t WHITE = 0xFFFFFFFF;
+constexpr double PAPER_HEIGHT = 540;
 } // namespace
 
 PhotoGalleryCard::PhotoGalleryCard(const Symbol& art)
@@ -60,6 +61,20 @@ void PhotoGalleryCard::Show(const Ref<Picture>& picture)
     image->SetScale(width >= height ? PHOTO_WIDTH / width : PHOTO_HEIGHT / height);
     image->SetPosition((PHOTO_WIDTH - image->Width()) / 2, (PHOTO_HEIGHT - image->Height()) / 2);
     mc_photo->Add(image);
+    CutPaper();
+}
+
+void PhotoGalleryCard::CutPaper()
+{
+    const double cut = (PHOTO_HEIGHT - image->Height()) * mc_photo->ScaleY();
+    for (const Ref<DisplayObject>& button : {Ref<DisplayObject>(delete_btn), Ref<DisplayObject>(share_btn)})
+        button->SetY(button->Y() - cut / 2);
+
+    const auto paper = RequiredChild<Clip>("paper");
+    const double cut_of_paper = cut / paper->ScaleY();
+    const Ref<DisplayObject> sheet = paper->RequiredChild("sheet"), foot = paper->RequiredChild("foot");
+    sheet->SetScale(1, 1 - cut_of_paper / PAPER_HEIGHT);
+    foot->SetY(foot->Y() - cut_of_paper / 2);
 }
 
 void PhotoGalleryCard::Move(double x)

@@ -52,6 +52,8 @@ public:
 
 private:
     void LoadComplete(const Runtime::Ref<Runtime::Picture>& picture);
+    /// Makes the paper as low as the photo allows.
+    void CutPaper();
 };
 
 } // namespace Velm::Kivoro

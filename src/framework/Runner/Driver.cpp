@@ -48,8 +48,19 @@ void Driver::ReadSettings()
     swipe_sound = player.AddSound("swipe_sound", SettingData::DEFAULT_SND_SWIPE);
 }
 
+bool Driver::Accepts(const Ref<InputPoint>& touch)
+{
+    if (!con_controls)
+        return true;
+    finger.Offer(touch);
+    return finger.touch == touch;
+}
+
 void Driver::Steer(double dt)
 {
+    finger.EndsStroke();
+    if (finger.touch && finger.touch != player.touch)
+        player.hand.SetTouch(finger.touch);
     const Ref<InputPoint>& touch = player.touch;
     player.used = touch && !touch->IsUp() && !touch->IsResting(); // a hint may show how to steer
     if (!touch) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Input/PlayingFinger.h"
 #include "framework/Runner/Road.h"
 
 #include <optional>
@@ -31,6 +32,8 @@ public:
     void ReadSettings();
 
     // Free steering
+    /// Returns true if the player should take this new touch now. Otherwise it waits for its turn.
+    bool Accepts(const Runtime::Ref<InputPoint>& touch);
     /// Moves the player one step towards the touch that it holds and fires, or lets it glide without one.
     void Steer(double dt);
     /// Moves the player by `distance`, but not across its bounds.
@@ -67,6 +70,7 @@ private:
     void Glide(Axis axis, double& axis_speed);
 
     PlayObj& player;
+    PlayingFinger finger;
     Runtime::Ref<PlaySound> swipe_sound;
     double fire_rate = 6; // tenths of a second between shots
     Runtime::Point speed; // units a step

@@ -45,7 +45,7 @@ void LanePlayer::Init(const Xml& xml)
 
 void LanePlayer::SetTouch(const Ref<InputPoint>& point)
 {
-    if (lane_rules.must_be_grabbed && TestTouch(point) != TOUCH_FULL)
+    if ((lane_rules.must_be_grabbed && TestTouch(point) != TOUCH_FULL) || !driver.Accepts(point))
         return;
     PlayObj::SetTouch(point);
     driver.touch_pos = point->Position();

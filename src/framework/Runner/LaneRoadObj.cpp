@@ -55,6 +55,7 @@ void LaneRoadObj::FadeOut()
     if (sound)
         sound->Play();
     PlayClickEffect();
+    used = true;
     localState = STAT_FADE_OUT;
 }
 

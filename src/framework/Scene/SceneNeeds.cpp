@@ -1,5 +1,6 @@
 #include "framework/Scene/SceneNeeds.h"
 
+#include "core/Storage/Data.h"
 #include "framework/CustomStatusBar/GuiStatusBar.h"
 #include "framework/GuiCoins/GuiCoins.h"
 #include "framework/Object/ObjectRules.h"
@@ -54,22 +55,45 @@ bool PassesTouchesTo(const PlayObj& from, const PlayObj& to)
                                [&](const Weak<PlayObj>& link) { return link.Peek() == &to; });
 }
 
+Rect Screen()
+{
+    return {-Data::border_x, -Data::border_y, double(Data::final_width), double(Data::final_height)};
+}
+
 } // namespace
 
-bool CanBeSeen(const TemplatePlay& scene, const PlayObj& object)
+bool IsOnScreen(Point place)
+{
+    return Screen().Contains(place);
+}
+
+bool IsOnScreen(const PlayObj& object)
+{
+    const Rect bounds = object.BoundsIn(nullptr);
+    return bounds.IsEmpty() || bounds.Intersects(Screen()) ||
+           std::ranges::any_of(object.animator->animation_list, [](const AnimationController::Field& field) {
+               return field.animation && field.animation->IsPlaying() &&
+                      field.animation->affect & ObjectAnimation::POSITION;
+           });
+}
+
+bool CanBeSeen(const TemplatePlay& scene, const PlayObj& object, Reach reach)
 {
     if (!object.IsVisible())
         return (IsPaying(scene) && object.rules.FollowsCounters()) ||
                AnyTappable(scene, [&](const PlayObj& other) { return object.rules.IsShownByTapOn(other); });
+    const bool has_size = object.transf->scale_x != 0 && object.transf->scale_y != 0;
+    if (!has_size || (reach == ON_SCREEN && !IsOnScreen(object)))
+        return false;
     return !HasVanished(object) ||
            AnyTappable(scene, [&](const PlayObj& other) { return ShowsOnTap(other, object); });
 }
 
-bool CanBeTouched(const TemplatePlay& scene, const PlayObj& object)
+bool CanBeTouched(const TemplatePlay& scene, const PlayObj& object, Reach reach)
 {
     if (object.touch || object.state == PlayObj::STAT_CLICKED)
         return true;
-    return CanBeSeen(scene, object) &&
+    return CanBeSeen(scene, object, reach) &&
            (!object.click_through ||
             AnyTappable(scene, [&](const PlayObj& other) { return PassesTouchesTo(other, object); }));
 }

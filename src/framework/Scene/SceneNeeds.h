@@ -21,6 +21,8 @@ class TemplatePlay;
 /// - What its rules hide when the scene starts is dropped and never comes. Scenes forget it in `Init`.
 /// - What its rules hide during play counts while coins or points are on their way to the counters, which may
 ///   show it again, and while a tap on another object would show it.
+/// - What stands beyond the edges of the screen counts only while an animation moves it, or if the scene
+///   scrolls. A document made for wide screens may have such things on a narrow one.
 /// - What a hide animation has taken away counts while a tap on another object would bring it back.
 ///
 /// The scene's other unfinished objects may earn what shows a hidden one. That needs no rule, because they
@@ -28,12 +30,23 @@ class TemplatePlay;
 namespace SceneNeeds
 {
 
+enum Reach
+{
+    ON_SCREEN,
+    BY_SCROLLING // what lies beside the screen can be scrolled into sight
+};
+
 /// Returns true if the child can see the object, now or later.
-bool CanBeSeen(const TemplatePlay& scene, const PlayObj& object);
+bool CanBeSeen(const TemplatePlay& scene, const PlayObj& object, Reach reach = ON_SCREEN);
 
 /// Returns true if the child can also touch it, or has done so and the scene has yet to handle that. An
 /// object with "tap_through" takes only touches that another object passes on.
-bool CanBeTouched(const TemplatePlay& scene, const PlayObj& object);
+bool CanBeTouched(const TemplatePlay& scene, const PlayObj& object, Reach reach = ON_SCREEN);
+
+/// Returns true if this place, in stage coordinates, is in sight on the device's screen.
+bool IsOnScreen(Runtime::Point place);
+/// Returns false if the object stands beyond the edges of the screen and no animation is moving it.
+bool IsOnScreen(const PlayObj& object);
 
 /// Returns true if a tool has to pick up this part before it works. `part` and `picked` may be null.
 bool IsPartMissing(const TemplatePlay& scene, const Runtime::Ref<PlayObj>& part,

@@ -16,17 +16,17 @@ using namespace Runtime;
 namespace
 {
 constexpr double ADDRESS_DISTANCE = 10; // a tap on a web link must move less than this
+} // namespace
 
-/// Returns true while a finger moves the object. A finger that slides over a picture moves nothing, and one
-/// that steers a runner's player may go on when the game is over.
-bool IsDragged(const Ref<PlayObj>& object)
+/// A finger that slides over a picture moves nothing, and one that steers a runner's player may go on when
+/// the game is over.
+bool SceneTouch::IsDragged(const Ref<PlayObj>& object)
 {
     const auto is = [&](const char* type) { return object->type == type; };
     return object->touch && !object->touch->HasEnded() && !object->touch->IsResting() &&
            !is(ObjectTypes::TYPE_IMAGE) && !is(ObjectTypes::TYPE_SMART_OBJECT) &&
            !is(ObjectTypes::TYPE_PLAYER);
 }
-} // namespace
 
 bool SceneTouch::HasToolToPick() const
 {
@@ -44,7 +44,8 @@ Ref<PlayObj> SceneTouch::Route(const Ref<InputPoint>& touch)
         return PickTool(touch);
     if (!hit->can_set_touch)
         return nullptr;
-    hit->SetTouch(touch);
+    if (!std::ranges::count(scene.objects, hit) || !IsDragged(hit))
+        hit->SetTouch(touch);
     return hit;
 }
 

@@ -9,7 +9,8 @@ class TemplatePlay;
 
 /// Decides which object of a scene gets a new touch: the one that it hits best. Among equal hits a button
 /// wins, and then the topmost object. While a finger drags something, other fingers reach no button, so that
-/// the palm of a busy hand doesn't leave the scene. A finger that only rests holds nothing up.
+/// the palm of a busy hand doesn't leave the scene, and none takes over what it drags. A finger that only
+/// rests holds nothing up.
 class SceneTouch
 {
 public:
@@ -17,6 +18,9 @@ public:
         : scene(scene)
     {
     }
+
+    /// Returns true while a finger moves the object.
+    static bool IsDragged(const Runtime::Ref<PlayObj>& object);
 
     /// Returns true if the scene has exactly one tool and that tool has `auto_pick`.
     bool HasToolToPick() const;

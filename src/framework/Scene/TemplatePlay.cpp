@@ -352,6 +352,7 @@ void TemplatePlay::Update(double dt)
     UpdateState(dt);
     tester.Update(dt);
     GlobalEffects::Update(dt);
+    bg_cont->SetY(-Y()); // a shake would bare the edge of the background
     for (const Ref<PlayObj>& object : objects)
         if (object->dragon_bones_obj)
             object->dragon_bones_obj->SetSlotDisplayIndex();
@@ -421,8 +422,11 @@ void TemplatePlay::UpdateState(double dt)
         }
         break;
     case STAT_WAITING_NEXT:
-        if (btn_next && btn_next->Clicked())
+        if (btn_next && btn_next->Clicked()) {
+            if (!is_won) // a photo has led here
+                RecordCompletion();
             Disappear();
+        }
         break;
     case STAT_SHOWING_VIDEO_AD:
         video.WaitForEnd();

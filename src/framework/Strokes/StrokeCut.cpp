@@ -1,5 +1,7 @@
 #include "framework/Strokes/StrokeCut.h"
 
+#include "data/Resources/PictureBudget.h"
+
 #include <algorithm>
 #include <cmath>
 #include <optional>
@@ -100,9 +102,9 @@ Rect GetRealBounds(DisplayObject& object, const std::optional<Kept>& kept)
 Ref<Bitmap> DrawCropped(DisplayObject& object, const std::optional<Kept>& kept)
 {
     const Rect bounds = GetRealBounds(object, kept);
-    if (bounds.IsEmpty())
+    if (bounds.IsEmpty() || !PictureBudget::HasRoomFor(bounds))
         return nullptr;
-    const auto picture = Make<Picture>(bounds.width, bounds.height, TRANSPARENT_WHITE);
+    const Ref<Picture> picture = PictureBudget::NewPicture(bounds.width, bounds.height, TRANSPARENT_WHITE);
     picture->Draw(object, Matrix().Translate(-bounds.x, -bounds.y));
     if (kept)
         kept->Trim(*picture, {bounds.x, bounds.y});

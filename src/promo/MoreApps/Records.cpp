@@ -307,7 +307,7 @@ void AppData::IconLoaded(ImageLoader& loader)
         ErrorLog::Trace("ERROR: AppData. IconLoaded() icon is null");
     }
     icon_loader = nullptr;
-    if (!icon && CheckCache()) { // the cached file is broken
+    if (!icon && !loader.exceeds_allowance && CheckCache()) { // the cached file is broken
         Guarded([this] { Files::Delete(Storage::IconFile(icon_id, icon_format)); });
         if (!CheckCache() && LoadIcon())
             return;

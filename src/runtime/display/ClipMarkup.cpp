@@ -56,14 +56,32 @@ bool IsOwnChild(const Xml& drawn)
            });
 }
 
+/// Returns the names that two drawings must not share. A style sheet counts as one, because the classes of
+/// different drawings have the same names too.
 std::set<std::string> IdsIn(const Xml& element)
 {
     std::set<std::string> ids;
+    if (element.Name() == "style")
+        ids.insert("<style>");
     if (element.HasAttribute("id"))
         ids.insert(element.Attribute("id"));
     for (const Xml& child : element.Children())
         ids.merge(IdsIn(child));
     return ids;
+}
+
+/// Gives an id another name, where it is defined and where it is used.
+void Rename(Xml element, const std::string& id, const std::string& name)
+{
+    for (const std::string& attribute : element.AttributeNames()) {
+        const std::string value = element.Attribute(attribute);
+        if (attribute == "id" ? value == id : Text::EndsWith(attribute, "href") && value == "#" + id)
+            element.SetAttribute(attribute, attribute == "id" ? name : "#" + name);
+        else if (value.find("url(") != value.npos)
+            element.SetAttribute(attribute, Text::Replace(value, "(#" + id + ")", "(#" + name + ")"));
+    }
+    for (const Xml& child : element.Children())
+        Rename(child, id, name);
 }
 
 } // namespace
@@ -241,10 +259,28 @@ void ClipMarkup::AddShape(const Xml& drawn, Xml& to)
 
 std::string ClipMarkup::Svg(const Xml& drawn)
 {
+    if (icons) // at run time it would be too slow for a hostile file
+        KeepIdsApart(drawn);
     MakePlainSvg(drawn);
     const std::string text = drawn.ToText();
     // Nested, so that it isn't taken for the whole document.
     return drawn.Name() == "svg" ? "<g>" + text + "</g>" : text;
+}
+
+/// Renames the ids that occur again. Editors give the same names to the gradients of each drawing, and
+/// several drawings may have been pasted into one group.
+void ClipMarkup::KeepIdsApart(const Xml& group)
+{
+    std::map<std::string, std::string> names; // by which the elements from here on know the ids
+    for (const Xml& child : group.Children()) {
+        KeepIdsApart(child);
+        for (const std::string& id : IdsIn(child))
+            if (const auto [known, is_new] = names.try_emplace(id, id); !is_new)
+                known->second = id + "--" + std::to_string(++renamed);
+        for (const auto& [id, name] : names)
+            if (name != id)
+                Rename(child, id, name);
+    }
 }
 
 /// Replaces an icon with a reference to its definition, which is put in front of the piece of SVG.

@@ -37,6 +37,7 @@ private:
     void ApplyLook(Xml element);
     std::string NamedColour(const std::string& text) const; // a tint has an amount after the name
     std::string Svg(const Xml& drawn);
+    void KeepIdsApart(const Xml& group);
     void MakePlainSvg(Xml element);
     void MakePlainIcon(Xml use);
     std::string WithDefinitions(const std::string& svg);
@@ -49,6 +50,7 @@ private:
     std::map<std::string, Xml> gradients;
     std::map<std::string, Xml> looks;
     std::set<std::string> used; // the gradients and icons used by the SVG that is being written
+    int renamed = 0;            // ids
     size_t unfolded = 0;        // bytes that looks, gradients and icons have added
     Xml plain = Xml::New("clips");
 };

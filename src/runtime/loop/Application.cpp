@@ -29,7 +29,6 @@ namespace
 {
 
 constexpr double BACKGROUND_PERIOD = 1000;
-constexpr double LONGEST_WAIT_FOR_REQUESTS = 2; // seconds
 constexpr double REST_AFTER_LOADING = 4000;
 
 Weak<Application> current;
@@ -50,7 +49,7 @@ void SleepUntil(double time)
 void WaitForAnswers()
 {
     Background::WaitUntilIdle();
-    Transfers::Wait(LONGEST_WAIT_FOR_REQUESTS);
+    Transfers::Wait();
 }
 
 void ReportAnswers()

@@ -399,10 +399,11 @@ bool Transfers::IsIdle()
     return UnderWay().empty();
 }
 
-void Transfers::Wait(double seconds)
+void Transfers::Wait()
 {
-    const auto is_awaited = [seconds](const auto& transfer) {
-        return transfer->IsMoving() && Time::now() - transfer->start < Seconds(seconds);
+    const auto is_awaited = [](const auto& transfer) {
+        return transfer->IsMoving() &&
+               Time::now() - transfer->start < Seconds(patience(transfer->request->address));
     };
     while (std::any_of(UnderWay().begin(), UnderWay().end(), is_awaited)) {
         Network::Get().Move();

@@ -3,6 +3,7 @@
 #include "runtime/base/Signal.h"
 #include "runtime/files/Files.h"
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <utility>
@@ -83,9 +84,11 @@ class Transfers
 public:
     static void Update(); // advances the transfers and runs their callbacks; the main loop calls it
     static bool IsIdle();
-    /// For the simulated clock: blocks until each request has finished or has been running for `seconds` of
-    /// real time. It runs no callbacks.
-    static void Wait(double seconds);
+    /// For the simulated clock: blocks until each request has finished or has been running for as long as
+    /// `patience` says. It runs no callbacks.
+    static void Wait();
+    /// Returns for how many real seconds `Wait` waits for an answer from that address.
+    static inline std::function<double(const std::string& address)> patience = [](const auto&) { return 2; };
     static void Reset();
 
 private:

@@ -20,7 +20,8 @@ const char OPAQUE[] = "* { opacity: 1 !important; fill-opacity: 1 !important; st
 // A few bytes of markup can hold a picture that takes gigabytes.
 const char NO_PICTURES[] = "image, feImage { display: none !important }";
 // They don't change what is measured, but would be drawn for it.
-const char NO_EFFECTS[] = "* { filter: none !important; mask: none !important }";
+const char NO_EFFECTS[] = "* { filter: none !important; mask: none !important; opacity: 1 !important; "
+                          "mix-blend-mode: normal !important; isolation: auto !important }";
 
 const char FRAGMENT_TAG[] =
     "<svg xmlns='http://www.w3.org/2000/svg' xmlns:xlink='http://www.w3.org/1999/xlink'";
@@ -109,7 +110,7 @@ SvgArt::Document::Document(std::string_view markup, std::string_view style)
     if (Holds(markup, {"mage"}))
         styles += NO_PICTURES;
 
-    const bool has_effects = Holds(markup, {"filter", "mask"});
+    const bool has_effects = Holds(markup, {"filter", "mask", "opacity", "blend", "isolation"});
     bool is_sound = Parse(before + tag + after, styles + (has_effects ? NO_EFFECTS : "")) &&
                     Measure(Holds(markup, {"filter"}));
     if (is_sound && has_view && has_effects)

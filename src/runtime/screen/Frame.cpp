@@ -13,10 +13,13 @@ namespace
 /// One extra draw call takes as long as drawing this many pixels with a more expensive shader.
 constexpr int WORTH_A_CALL = 10'000;
 
-/// How often a frame may fill the screen. Our fullest scene does so ten times.
-constexpr int64_t MOST_FILLINGS = 300;
+/// How often a frame may fill the screen. Our fullest scene does so six times.
+constexpr int64_t MOST_FILLINGS = 100;
 /// What covers less of the screen than this share, such as a button, is always drawn.
 constexpr int64_t LARGE_SHARE = 20;
+
+/// Each sheet of masks is as large as the screen. Our scenes need one.
+constexpr size_t MOST_SHEETS = 16;
 
 bool Holds(const Area& outer, const Area& inner)
 {
@@ -135,11 +138,15 @@ void Frame::EndMask()
     sketches.pop_back();
     Narrowed opening = openings.back();
     opening.area = sketch.touched;
-    if (!opening.area.IsEmpty() && !sketch.is_box)
+    if (!opening.area.IsEmpty() && !sketch.is_box) {
         opening.mask = PlaceMask(sketch);
+        if (opening.mask < 0)
+            opening.area = {};
+    }
     openings.push_back(opening);
 }
 
+/// Returns the index of the new mask, or -1 if no sheet has room for it. Then nothing is seen through it.
 int Frame::PlaceMask(Sketch& sketch)
 {
     const Area& area = sketch.touched;
@@ -147,6 +154,8 @@ int Frame::PlaceMask(Sketch& sketch)
     Area place;
     Sheet* sheet = nullptr;
     for (size_t i = 0; place.IsEmpty(); i++) {
+        if (i == MOST_SHEETS)
+            return -1;
         if (i == sheets.size())
             sheets.push_back(NewSheet());
         sheet = sheets[i].get();

@@ -40,7 +40,7 @@ public:
     /// Returns the current clip area.
     const Area& Opening() const { return openings.back().area; }
     /// Adds triangles, three corners each. `touched` is their bounding box, and `fills_it` says that they
-    /// cover all of it opaquely. Large ones are left out once the frame has filled the screen hundreds of
+    /// cover all of it opaquely. Large ones are left out once the frame has filled the screen a hundred
     /// times.
     void Add(const Brush& brush, const Corner* corners, int count, const Area& touched,
              bool fills_it = false);

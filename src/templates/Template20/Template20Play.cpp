@@ -165,7 +165,7 @@ void Template20Play::Update(double dt)
     if (state != STAT_ENABLED)
         return;
     const bool linked = snap_type == ON_SNAP_LINK_TO_SCENE && FollowSceneLink();
-    if (!linked)
+    if (!linked && !PaysAfterJudgement())
         PayPlacedCards();
     const bool solved = linked || IsSolved();
     if (solved && (linked || ReusesTargets() || !CardIsSliding())) {
@@ -243,8 +243,10 @@ void Template20Play::JudgeArrangement()
 {
     game_completed = std::ranges::all_of(
         targets, [](auto& target) { return !target->card || target->card.Lock()->BelongsOn(target); });
+    if (game_completed && PaysAfterJudgement())
+        PayPlacedCards();
+    AnimateAll(game_completed ? SettingDataList::CORRECT_ANI : SettingDataList::WRONG_ANI);
     if (game_completed || !unsnap_objects) {
-        AnimateAll(game_completed ? SettingDataList::CORRECT_ANI : SettingDataList::WRONG_ANI);
         FreezeFor(unsnap_objects ? 0 : JUDGEMENT_SECONDS);
         was_judged = true;
     } else {

@@ -79,6 +79,8 @@ private:
     /// Returns true if the child can still put the card on a target.
     bool CanBePlaced(const Template20PlayCard& card) const;
     bool ReusesTargets() const { return decorate_mode && !complete_when_all_targets_used; }
+    /// An arrangement that is judged pays only if it is right, or a wrong move would look like a right one.
+    bool PaysAfterJudgement() const { return correct_on_scene_end && !ReusesTargets(); }
     bool FollowSceneLink();
     bool CardIsSliding() const;
     void JudgeArrangement();

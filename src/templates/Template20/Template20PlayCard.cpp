@@ -7,6 +7,7 @@
 #include "data/Resources/ResourceList.h"
 #include "data/Resources/ResourceUtils.h"
 #include "framework/Locks/LockController.h"
+#include "framework/Scene/SceneNeeds.h"
 #include "templates/Template20/Template20Play.h"
 
 #include <cmath>
@@ -211,8 +212,11 @@ const std::vector<Ref<Template20PlayTarget>>& Template20PlayCard::TargetsIn(cons
 bool Template20PlayCard::HasFreeTarget() const
 {
     const Ref<Template20Play> game = scene.Lock();
-    return game &&
-           std::ranges::any_of(TargetsIn(*game), [&](const auto& target) { return MayUse(target, *game); });
+    const auto can_land_on = [&](const auto& target) {
+        const bool flies_there = game->go_to_correct || correct_fall;
+        return MayUse(target, *game) && (flies_there || SceneNeeds::IsOnScreen(*target));
+    };
+    return game && std::ranges::any_of(TargetsIn(*game), can_land_on);
 }
 
 Ref<Template20PlayTarget> Template20PlayCard::GetTarget(bool check_distance)

@@ -8,7 +8,6 @@
 #include "framework/Scene/SceneNeeds.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace Velm::Kivoro
 {
@@ -21,8 +20,7 @@ namespace
 const SceneKind<Template21Play> REGISTERED(21);
 
 constexpr double DEFAULT_TIME_TO_END = 4;
-constexpr double END_SECONDS = 1;    // between the last move and the end, won or lost
-constexpr double GRAB_DISTANCE = 50; // from the tool's working point to its part, on each axis
+constexpr double END_SECONDS = 1; // between the last move and the end, won or lost
 
 } // namespace
 
@@ -135,8 +133,8 @@ void Template21Play::UpdateTool()
 {
     const Point point = FromStage(tool->WorkingPoint());
     tool_active_area->SetPosition(point);
-    if (tool_part && !tool->picked_obj)
-        GrabToolPart(point);
+    if (tool_part && !tool->picked_obj && tool->Reaches(*tool_part, point))
+        tool->PickUp(tool_part);
     if (SceneNeeds::IsPartMissing(*this, tool_part, tool->picked_obj))
         return;
     for (const auto& card : cards) {
@@ -145,14 +143,6 @@ void Template21Play::UpdateTool()
         CardClicked(*card);
         card->PlayClickAnim();
     }
-}
-
-void Template21Play::GrabToolPart(Point point)
-{
-    const Point gap = point - tool_part->Position();
-    const bool is_near = std::abs(gap.x) <= GRAB_DISTANCE && std::abs(gap.y) <= GRAB_DISTANCE;
-    if (is_near || tool->HitsBox(tool_part->ToStage({}))) // wherever on the tool its working point lies
-        tool->PickUp(tool_part);
 }
 
 void Template21Play::CardClicked(Template21PlayCard& card)

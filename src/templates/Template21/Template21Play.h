@@ -42,7 +42,6 @@ private:
     bool IsPlaying() const { return state == STAT_NO_TOOL || state == STAT_TOOL; }
 
     void UpdateTool();
-    void GrabToolPart(Runtime::Point point);
     void CardClicked(Template21PlayCard& card); // judges it
     void DecrementLives();
     void CheckIfAutoEnd(double dt);

@@ -20,6 +20,7 @@ namespace
 const SceneKind<Template23Play> REGISTERED(23);
 
 constexpr double FINGER_RADIUS = 25;
+constexpr double LEAST_STROKE = 20; // a finger that stays closer to its place only rests
 constexpr double END_SECONDS = 0.5;
 
 /// A layer is done when less than that share is left and the child has been idle for longer than that.
@@ -115,6 +116,8 @@ bool Template23Play::CanBeRubbed(const Template23PlayLayer& layer) const
 
 void Template23Play::RubWithFingers()
 {
+    const auto rests = [](const Ref<InputPoint>& finger) { return finger->distance < LEAST_STROKE; };
+    are_fingers_idle = std::ranges::all_of(multi_touches, rests);
     for (const Ref<InputPoint>& finger : multi_touches)
         for (const auto& layer : layers) {
             if (layer->hand.IsShown())
@@ -148,7 +151,7 @@ void Template23Play::UpdateLayer(Template23PlayLayer& layer, double dt)
         if (tool && tool->touch)
             tool->PlayInteractiveEffect();
     }
-    if (tool ? tool->tool_released : multi_touches.empty())
+    if (tool ? tool->tool_released : are_fingers_idle)
         time_after_action += dt;
 
     if (layer.completed || !IsRubbedAway(layer))

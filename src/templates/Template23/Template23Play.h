@@ -37,6 +37,7 @@ private:
     void StopEraseSounds();
 
     std::vector<Runtime::Ref<InputPoint>> multi_touches;
+    bool are_fingers_idle = true; // none of them has rubbed
     Runtime::Ref<PlaySound> correct_sound;
     double time_after_action = 0; // idle seconds, counted once for each layer
 };

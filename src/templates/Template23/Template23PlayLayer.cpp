@@ -5,6 +5,7 @@
 #include "framework/Painting/PaintingTool.h"
 #include "framework/Painting/StillImage.h"
 #include "framework/Painting/Stroke.h"
+#include "framework/Scene/SceneNeeds.h"
 
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Random.h"
@@ -22,7 +23,7 @@ constexpr double STEP = 20;           // between two stamps, on the screen
 constexpr double SAMPLE_WEIGHT = 0.02;
 constexpr int SAMPLES_WHILE_RUBBED = 4; // more in each frame
 constexpr uint32_t ALPHA_BITS = 0xFF000000;
-constexpr int MOST_TRIES = 20; // to hit a pixel that was visible at the start
+constexpr int MOST_TRIES = 20; // to hit a pixel that could be seen at the start
 constexpr double SEEN_ALPHA = 0.1;
 constexpr double FADE_STEP = 0.1; // in a frame
 constexpr double HINT_SIZE = 100;
@@ -136,7 +137,8 @@ void Template23PlayLayer::CalcArea()
         sample = {Random::Next(), Random::Next()};
         x = int(picture.Width() * sample.x);
         y = int(picture.Height() * sample.y);
-        whole = untouched->IsFreed() ? 255 : untouched->Pixel(x, y) >> 24;
+        if (SceneNeeds::IsOnScreen(bmp->ToStage({double(x), double(y)}))) // no finger reaches the rest
+            whole = untouched->IsFreed() ? 255 : untouched->Pixel(x, y) >> 24;
     }
     if (whole == 0)
         return;

@@ -39,6 +39,7 @@ void Template26RoadObj::MoveOffScreen()
 
 void Template26RoadObj::Disappear()
 {
+    used = true;
     PlayClickEffect();
     if (sound)
         sound->Play();

@@ -135,8 +135,8 @@ Ref<PlayObj> Template28Play::CheckTouch(const Ref<InputPoint>& touch)
 {
     Ref<PlayObj> touched = TemplatePlay::CheckTouch(touch);
     if (stateMachine == STATE_NEUTRAL && touched == wheel.Get()) {
-        finger = touch;
-        grab_offset = wheel->GetRotation() - AngleOf(*touch);
+        finger.Offer(touch);
+        Grab();
     }
     return touched;
 }
@@ -147,12 +147,17 @@ double Template28Play::AngleOf(const InputPoint& touch) const
     return ToDegrees(std::atan2(offset.y, offset.x));
 }
 
+void Template28Play::Grab()
+{
+    grab_offset = wheel->GetRotation() - AngleOf(*finger.touch);
+}
+
 void Template28Play::FollowFinger(double dt)
 {
-    if (!finger)
+    if (!finger.touch)
         return;
     hint->ResetTime();
-    wheel->wof_spinPart->SetRotation(grab_offset + AngleOf(*finger));
+    wheel->wof_spinPart->SetRotation(grab_offset + AngleOf(*finger.touch));
     if (window_time >= MEASURING_WINDOW) {
         window_time = 0;
     } else {
@@ -160,15 +165,17 @@ void Template28Play::FollowFinger(double dt)
             window_start = wheel->rotation_sum;
         window_time += dt;
     }
-    if (finger->HasEnded())
+    if (finger.touch->HasEnded())
         Release(dt);
+    else if (finger.EndsStroke())
+        Grab();
 }
 
 void Template28Play::Release(double dt)
 {
     const double measured = (wheel->rotation_sum - window_start) / (window_time > 0 ? window_time : dt);
     window_time = 0;
-    finger = nullptr;
+    finger.Drop();
     speed_out = LEAST_BRAKE + BRAKE_SPREAD * Random::Next();
     speed = std::clamp(Numbers::Or(measured, 0), -TOP_SPEED, TOP_SPEED);
     stateMachine = STATE_WHEELSPIN;
@@ -209,6 +216,7 @@ void Template28Play::PayPrize()
     SavedData::Set(TOMORROW_KEY, freed_at + cool_down);
     SavedData::Save();
     cheering->Play();
+    AnimateAll(SettingDataList::CORRECT_ANI);
     pause_left = PAUSE_AFTER_PRIZE;
     stateMachine = STATE_WAIT;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Input/PlayingFinger.h"
 #include "framework/Scene/TemplatePlay.h"
 #include "templates/Template28/Template28Clock.h"
 #include "templates/Template28/Template28PlayWheel.h"
@@ -46,6 +47,7 @@ private:
     void DontAllowSpin();
     void ShowCoolDown(bool shown);
     double AngleOf(const InputPoint& touch) const;
+    void Grab();
     void FollowFinger(double dt);
     void Release(double dt);
     void Spin(double dt);
@@ -57,7 +59,7 @@ private:
     double cool_down = 0;  // milliseconds
     double freed_at = 0;   // milliseconds since 1970; the next cool-down counts from here
 
-    Runtime::Ref<InputPoint> finger;
+    PlayingFinger finger;
     double grab_offset = 0;  // the wheel's rotation minus the finger's angle
     double window_start = 0; // the wheel's `rotation_sum` when the present measurement of speed began
     double window_time = 0;  // seconds since then

@@ -142,9 +142,11 @@ bool Template30Play::CanBePlaced(const Template30PlayCard& card) const
 {
     if (card.target)
         return !card.inPlace;
+    const auto fits = [&](const auto& place) {
+        return !place->used && place->HasImageOf(card) && (card.Falls() || SceneNeeds::IsOnScreen(*place));
+    };
     return tool && SceneNeeds::CanBeTouched(*this, *tool) && SceneNeeds::CanBeSeen(*this, card) &&
-           std::ranges::any_of(targets,
-                               [&](const auto& place) { return !place->used && place->HasImageOf(card); });
+           std::ranges::any_of(targets, fits);
 }
 
 void Template30Play::RearrangeObjects(const Ref<PlayObj>& card, bool on_top)

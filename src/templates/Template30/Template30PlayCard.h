@@ -28,6 +28,7 @@ public:
 
     /// Returns true if it belongs on this free place and is near enough, or above it if it falls.
     bool CanDropOn(const Template30PlayTarget& place) const;
+    bool Falls() const { return correct_falls; } // down to a place, from wherever it is let go above it
     /// Starts the glide into the place, in which it takes on the place's rotation and scale.
     void DropOn(const Runtime::Ref<Template30PlayTarget>& place);
     /// Starts the glide home, after which it lies free again.

@@ -18,6 +18,7 @@ namespace
 constexpr double MIN_GRAB_SIZE = 100;
 constexpr double PANEL_EDGE = 320;
 constexpr Point LANDING_PLACE = {662, 384}; // the middle of what the panel leaves free
+constexpr double MIDDLE_SIZE = 30;
 constexpr Point SCREEN_CENTRE = {512, 384}; // the distance to here sets the duration of a flight
 constexpr double FLIGHT_SPEED = 500;
 
@@ -153,6 +154,11 @@ void Template33Item::GoToCentre()
     anim_start = Place();
     anim_time = 0;
     anim_speed = (SCREEN_CENTRE - anim_start).Length() / FLIGHT_SPEED;
+}
+
+bool Template33Item::IsInTheMiddle() const
+{
+    return item_state == STAT_GOTO || (Place() - LANDING_PLACE).Length() <= MIDDLE_SIZE;
 }
 
 void Template33Item::Fly(double dt)

@@ -9,6 +9,7 @@
 #include "framework/GamePlay/TemplatePlayInitializer.h"
 #include "framework/LockWithVideo/BtnLockedWithVideo.h"
 #include "framework/PhotoGallery/PhotoGallery.h"
+#include "framework/Scene/SceneTouch.h"
 #include "templates/Template33/Template33Bin.h"
 
 #include <algorithm>
@@ -27,6 +28,7 @@ const SceneKind<Template33Play> REGISTERED(33);
 constexpr double SCROLL_STEP = 8;
 constexpr double CATEGORY_SCROLL_STEP = 4;
 constexpr int MOST_SAVED_STICKERS = 5000;
+constexpr int MOST_HEAPED = 3;
 
 } // namespace
 
@@ -119,6 +121,8 @@ bool Template33Play::GrabSticker(const Ref<InputPoint>& touch)
         return false;
     if (open_category >= 0)
         cat_cards[open_category]->click_snd->Play();
+    if (SceneTouch::IsDragged(*top))
+        return true;
     (*top)->SetTouch(touch);
     trash_bin->GoToAndPlay("ani_in");
     return true;
@@ -202,6 +206,8 @@ void Template33Play::UseCard(const Ref<Template33CardPlay>& card)
         return ShowVideoAd(card, AdLocation::KEYWORD_DECORATE_ITEM);
     if (card->Price() > 0)
         return InitBuyWindow(card);
+    if (IsHeaped(*card))
+        return;
 
     const auto sticker = Make<Template33Item>();
     sticker->Init(card->data);
@@ -213,6 +219,14 @@ void Template33Play::UseCard(const Ref<Template33CardPlay>& card)
     sticker->GoToCentre();
     trash_bin->GoToAndPlay("ani_in");
     Raise(photo.btn_take_photo);
+}
+
+bool Template33Play::IsHeaped(const Template33CardPlay& card) const
+{
+    const auto is_heaped = [&](const Ref<Template33Item>& sticker) {
+        return sticker->img_res == card.resource && sticker->IsInTheMiddle();
+    };
+    return std::ranges::count_if(usedItems, is_heaped) >= MOST_HEAPED;
 }
 
 void Template33Play::AddSticker(const Ref<Template33Item>& sticker)

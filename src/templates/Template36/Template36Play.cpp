@@ -90,8 +90,9 @@ void Template36Play::Update(double dt)
 Ref<PlayObj> Template36Play::CheckTouch(const Ref<InputPoint>& touch)
 {
     if (!TemplatePlay::CheckTouch(touch) && zaid) {
-        input = touch;
-        input_start = input_angle = GetAngle(*touch, 0);
+        finger.Offer(touch);
+        if (finger.touch == touch)
+            StartDrag();
     }
     return nullptr;
 }
@@ -102,16 +103,26 @@ double Template36Play::GetAngle(Point point, double otherwise) const
     return offset == Point{} ? otherwise : ToDegrees(std::atan2(offset.x, -offset.y));
 }
 
+void Template36Play::StartDrag()
+{
+    input_start = input_angle = GetAngle(*finger.touch, 0);
+}
+
 void Template36Play::UpdateInput()
 {
-    if (input && input->IsGone()) // it was lifted while a pop-up covered the scene
-        input = nullptr;
-    if (!input) {
-        if (IsSettled())
-            pas *= EASE_BACK;
-        return;
-    }
-    input_angle = GetAngle(*input, input_angle);
+    const Ref<InputPoint> dragging = finger.touch;
+    if (dragging && !dragging->IsGone()) // it may have been lifted while a pop-up covered the scene
+        Drag(*dragging);
+    else if (IsSettled())
+        pas *= EASE_BACK;
+    finger.EndsStroke();
+    if (finger.touch && finger.touch != dragging)
+        StartDrag();
+}
+
+void Template36Play::Drag(const InputPoint& touch)
+{
+    input_angle = GetAngle(touch, input_angle);
     if (!IsSettled()) {
         input_start = input_angle;
     } else if (pas = std::remainder(input_angle - input_start, 360); std::abs(pas) > DRAG_THRESHOLD) {
@@ -119,8 +130,6 @@ void Template36Play::UpdateInput()
         const double dragged = std::min(std::abs(pas), HALF_TURN);
         StartTurn(pas > 0 ? RIGHT : LEFT, std::asin(dragged / HALF_TURN - 1) + PI / 2);
     }
-    if (input->IsUp())
-        input = nullptr;
 }
 
 void Template36Play::UpdateKeys()
@@ -152,6 +161,7 @@ void Template36Play::UpdateGame(double dt)
     CollectItem();
     if (!IsItemLeft()) {
         state = STAT_ANIM_COMPLETED;
+        RecordCompletion();
         popup->Show();
     }
 }

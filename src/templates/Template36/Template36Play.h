@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Input/PlayingFinger.h"
 #include "framework/Scene/TemplatePlay.h"
 #include "templates/Template36/Template36LevelPlay.h"
 #include "templates/Template36/Template36Play_popup.h"
@@ -50,7 +51,9 @@ private:
     /// Returns the direction of a stage point from the maze's centre, in degrees clockwise from straight up.
     /// The centre itself gives `otherwise`.
     double GetAngle(Runtime::Point point, double otherwise) const;
+    void StartDrag();
     void UpdateInput();
+    void Drag(const InputPoint& touch);
     void UpdateKeys();
     void StartTurn(Turn turn, double phase);
 
@@ -71,9 +74,9 @@ private:
     bool krenta = true;  // the player is falling
     bool invert = false; // the player may be mirrored when it rests
 
-    Runtime::Ref<InputPoint> input; // the touch that drags, or null
-    double input_start = 0;         // the angle from which the drag counts
-    double input_angle = 0;         // its latest angle
+    PlayingFinger finger;   // that drags
+    double input_start = 0; // the angle from which the drag counts
+    double input_angle = 0; // its latest angle
 };
 
 } // namespace Velm::Kivoro

@@ -245,6 +245,8 @@ void Template37Play::EndGame(bool completed)
 {
     game_completed = completed;
     state = STAT_LOCAL_TIMEOUT;
+    if (completed)
+        RecordCompletion();
 }
 
 } // namespace Velm::Kivoro

@@ -464,10 +464,11 @@ void Template40Play::Pay(const Template40PlayLayer& layer)
 
 bool Template40Play::CanBeCompleted(const Template40PlayLayer& layer) const
 {
+    const auto reach = tool_scrollview ? SceneNeeds::BY_SCROLLING : SceneNeeds::ON_SCREEN;
     const auto completes = [&](const auto& tool) {
         const bool paints = tool->layer_realation_id == layer.tool_relation_id;
         return (layer.show_on_start ? !paints && tool->erase_unrelated_layers : paints) &&
-               SceneNeeds::CanBeTouched(*this, *tool);
+               SceneNeeds::CanBeTouched(*this, *tool, reach);
     };
     return SceneNeeds::CanBeSeen(*this, layer) &&
            (tools.empty() ? !layer.show_on_start : std::ranges::any_of(tools, completes));

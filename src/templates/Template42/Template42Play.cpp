@@ -107,7 +107,7 @@ void Template42Play::Update(double dt)
         FollowStroke(blade.value_or(last), touch->Position() - last);
     }
     TryAwarding();
-    if (finger.EndsStroke() || (awarded && !finger.touch))
+    if (finger.EndsStroke() || awarded) // the finger may stay down or play on
         EndStroke();
 }
 

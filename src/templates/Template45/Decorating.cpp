@@ -16,6 +16,8 @@ namespace
 
 constexpr double SAME_PLACE = 5; // copies that are closer than this hide each other
 constexpr double NUDGE = 20;
+constexpr size_t MOST_HEAPED = 3; // copies that taps on one card leave in the same place
+constexpr double HEAP_SIZE = 60;
 constexpr double PUSH_SECONDS = 0.1;
 constexpr double ROUNDING = 0.001; // by which an item that was pushed out may still overlap the panel
 
@@ -59,7 +61,7 @@ void Decorating::AddCopy(PlayCategories& panel)
     const bool is_dragged = std::exchange(panel.item_dragged, false) && finger && !finger->IsGone();
     const PlayCategory& category = *panel.m_active_category;
     const Ref<PlayCategoryItem> entry = category.GetItemById(panel.GetSelectedCardIndex());
-    if (!entry || !entry->m_data)
+    if (!entry || !entry->m_data || (!is_dragged && AnswersForAnother(category.m_id, *entry)))
         return;
     const Ref<PlayItem> copy = placed.NewItem(category.m_id, *entry);
     copy->is_dragged = is_dragged;
@@ -73,6 +75,19 @@ void Decorating::AddCopy(PlayCategories& panel)
         NudgeOffOtherCopies(*copy);
     }
     placed.Add(copy);
+}
+
+bool Decorating::AnswersForAnother(int category, const PlayCategoryItem& entry) const
+{
+    std::vector<Ref<PlayItem>> heap;
+    for (const Ref<PlayItem>& item : placed.items)
+        if (item->m_categ_index == category && item->m_index == entry.m_id && item->IsAtHome(HEAP_SIZE))
+            heap.push_back(item);
+    if (heap.size() < MOST_HEAPED)
+        return false;
+    heap.back()->StartMovements(SettingDataList::APPEAR_ANI);
+    heap.back()->PlayAppearSound();
+    return true;
 }
 
 void Decorating::NudgeOffOtherCopies(PlayItem& copy) const

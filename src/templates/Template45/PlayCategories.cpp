@@ -298,8 +298,8 @@ void PlayCategories::CheckLocksAtPress(const CardContainer& card)
             CancelRequest();
             gui_coins->NotEnoughExp();
         }
-    } else if (card.id >= 0 && card.id < int(m_active_category->items.size())) {
-        should_invoke_buy_popup |= m_active_category->GetItemById(card.id)->IsCoinLocked();
+    } else if (const Ref<PlayCategoryItem> item = m_active_category->GetItemById(card.id)) {
+        should_invoke_buy_popup |= item->IsCoinLocked();
     }
 }
 

@@ -115,8 +115,10 @@ void Template46Play::Update(double dt)
     if (state != STAT_ENABLED || cups.empty())
         return;
     UpdateTimer(dt);
-    if (state == STAT_ENABLED && shuffle_state != STAT_LEVEL_NOT_STARTED &&
-        !SceneNeeds::CanBeTouched(*this, *cups[correct_cup_numb]))
+    const Template46PlayCup& right_cup = *cups[correct_cup_numb];
+    const bool is_moving = shuffle_state == STAT_SHUFLING || right_cup.IsLifting(); // perhaps off the screen
+    if (state == STAT_ENABLED && shuffle_state != STAT_LEVEL_NOT_STARTED && !is_moving &&
+        !SceneNeeds::CanBeTouched(*this, right_cup))
         return EndGame(true);
     switch (shuffle_state) {
     case STAT_LEVEL_NOT_STARTED:
@@ -302,6 +304,8 @@ void Template46Play::Choose(int index)
             FreezeFor(WRONG_SECONDS);
         }
         WrongChoice(cup);
+        if (!leads_away && !show_popup_to_continue)
+            RevealTarget();
     }
     cup.PlayCupLiftUpSound();
     LiftCup(index);
@@ -323,6 +327,13 @@ void Template46Play::WrongChoice(Template46PlayCup& cup)
     AnimateAll(SettingDataList::WRONG_ANI);
     PostMistake(cup.Position());
     choice_made = true;
+}
+
+/// The game starts again after a mistake, so this is the last moment to show the child where the target was.
+void Template46Play::RevealTarget()
+{
+    PlaceTarget(true);
+    LiftCup(correct_cup_numb);
 }
 
 /// When the wrong cup has landed the right one is shown, and when that has landed a new series begins.

@@ -4,6 +4,7 @@
 #include "data/ObjectSubType.h"
 #include "data/ObjectTypes.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
+#include "framework/Hints/Hint.h"
 #include "framework/Object/ElementNumbers.h"
 
 #include <algorithm>
@@ -169,6 +170,13 @@ void Template48Play::Update(double dt)
     menu.CookFoodForClient();
     stack.OnTouchRelease();
     service.Update();
+}
+
+/// An order takes several moves, which a document shows with a hand of its own.
+void Template48Play::RefreshHintActions(const Ref<Hint>& hand)
+{
+    if (service.order_state == Template48Service::STAT_COLLECT_MONEY)
+        hand->Add2(ActionData::TYPE_CLICK, ObjectTypes::TYPE_GAMEPLAY_OBJECT, ObjectSubType::TYPE_MONEY);
 }
 
 // The end

@@ -45,6 +45,7 @@ public:
     void InitObject(const Runtime::Xml& xml) override;
     Runtime::Ref<PlayObj> CheckTouch(const Runtime::Ref<InputPoint>& touch) override;
     void Update(double dt) override;
+    void RefreshHintActions(const Runtime::Ref<Hint>& hand) override;
 
     /// Takes a life for a wrong order, and loses the game if it was the last.
     void DecrementLives();

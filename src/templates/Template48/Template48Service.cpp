@@ -175,6 +175,8 @@ void Template48Service::Judge(const Template48Grading& grading)
 {
     completed_status = grading.GetGrade();
     client->PlayEffectOnTopLayer(completed_status);
+    const bool is_wrong = completed_status == Template48Grading::COMPLETED_WRONG;
+    scene.AnimateAll(is_wrong ? SettingDataList::WRONG_ANI : SettingDataList::CORRECT_ANI);
     if (completed_status == Template48Grading::COMPLETED_PERFECT && scene.time_limit.timer_enabled) {
         served_clients_count++;
         scene.counter->Decrement();

@@ -60,6 +60,8 @@ void Template49PlayCard::Init(const Xml& xml)
     if (start_time == 0) { // a first visit finds everything ripe
         start_time = end_time = std::floor(Now());
         Ripen();
+    } else if (start_time > Now()) { // the clock was set back, perhaps by years
+        SetStart();
     }
     ShowGrowth(Share());
     UpdateBar(Share());

@@ -51,6 +51,8 @@ Extents Template50Player::Reach() const
 
 void Template50Player::SetTouch2(const Ref<InputPoint>& point, bool disable_tap)
 {
+    if (!driver.Accepts(point))
+        return;
     SetTouch(point);
     driver.touch_pos = point->Position();
     if (disable_tap)

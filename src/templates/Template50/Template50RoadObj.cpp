@@ -53,6 +53,7 @@ void Template50RoadObj::FadeOut()
         hit_sound->Play();
     PlayClickEffect();
     PlayDragonBonesAnimationForOtherObject(Keyword::CUSTOM_DRAGON_BONES_ANI);
+    used = true;
     local_state = STAT_FADE_OUT;
     if (!animator->StartByKeyword(Keyword::DISAPPEAR_ANI))
         SetVisible(false);

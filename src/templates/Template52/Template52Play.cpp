@@ -141,6 +141,8 @@ Ref<PlayObj> Template52Play::CheckTouch(const Ref<InputPoint>& touch)
         photo.CheckTouch(touch);
         return nullptr;
     }
+    if (finger.touch != touch && !finger.touch->HasEnded() && !finger.touch->IsResting())
+        return nullptr; // nothing disturbs the hand that works
     SelectTool(touch);
     if (movable_tools) {
         if (cut_trail && selected_tool == Template52PlayTool::TOOL_SCISSORS)

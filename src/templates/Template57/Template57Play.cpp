@@ -181,10 +181,12 @@ void Template57Play::Update(double dt)
     scroll.UpdateScroll(dt);
     InsertNewClientIfNeeded();
 
-    // A card follows its link only when the finger is lifted, and the scene must still be there then.
+    const auto reach = scroll.scroll_offset > 0 ? SceneNeeds::BY_SCROLLING : SceneNeeds::ON_SCREEN;
+    // A card follows its link only when the finger is lifted, and the scene must still be there then. One
+    // with a link is not done by a swipe that only scrolls.
     const auto is_done = [&](const auto& card) {
-        return card->clicked ? !(card->touch && card->scene_link != 0)
-                             : !SceneNeeds::CanBeTouched(*this, *card);
+        const bool is_taken = card->scene_link == 0 || (!card->touch && card->state == PlayObj::STAT_CLICKED);
+        return (card->clicked && is_taken) || !SceneNeeds::CanBeTouched(*this, *card, reach);
     };
     if (state == STAT_ENABLED && std::ranges::all_of(cards, is_done))
         TimeOut();

@@ -110,10 +110,12 @@ void Fill(Child& child, Template43Play& scene)
 {
     child.ExpectCoins();
     const auto layer = scene.layers.at(0);
-    for (const auto& [pot, offset] : {std::pair(1, Point{-14, 44}), std::pair(2, Point{30, 228})}) {
+    const Point size = {layer->Width(), layer->Height()};
+    // The places are shares of the page, seen from its middle.
+    for (const auto& [pot, place] : {std::pair(1, Point{-0.02, 0.09}), std::pair(2, Point{0.045, 0.456})}) {
         child.ExpectLargeEnough(scene.palettes.at(pot));
         child.Tap(scene.palettes[pot]);
-        child.Tap(layer->Position() + offset);
+        child.Tap(layer->Position() + Point{size.x * place.x, size.y * place.y});
         child.Until([&] { return !layer->IsFilling(); });
         const Rect filled = layer->layer_bitdata->Find(0xFFFFFF, scene.brush_color);
         EXPECT_TRUE(!filled.IsEmpty() && filled.height < layer->layer_bitdata->Height() * 0.6)

@@ -82,3 +82,15 @@ TEST_F(PlayingFingerTest, GoesOnWhileAPalmLiesDownBesideIt)
     Lift(1);
     EXPECT_EQ(Playing(), 2);
 }
+
+TEST_F(PlayingFingerTest, MayPauseBesideAThumbThatCameLater)
+{
+    Press(1);
+    Press(2);
+    Draw(1);
+    EXPECT_EQ(Playing(), 1);
+    Frame(60);
+    EXPECT_EQ(Playing(), 1);
+    Draw(1);
+    EXPECT_EQ(Playing(), 1);
+}

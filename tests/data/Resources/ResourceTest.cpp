@@ -173,22 +173,25 @@ TEST(Resource, GivesClipsOfTheirOwnAndPlainOnes)
 
 TEST(Resource, ShowsALimitedNumberOfClipObjects)
 {
-    std::string clips = "<clips><clip name='Crowd'>";
+    std::string crowd;
     for (int i = 0; i < 10'000; i++)
-        clips += "<clip/>";
-    OpenBranch branch;
-    branch.Put("crowd.swf", ToBytes(clips + "</clip></clips>"));
-    const Ref<Resource> resource = branch.Load(1, "crowd.swf");
-    std::vector<Ref<DisplayObject>> shown;
-    const auto has_content = [&] {
-        return shown.emplace_back(resource->GetBitmap()).As<Clip>()->Count() > 0;
-    };
-    for (int i = 0; i < 5; i++)
-        EXPECT_TRUE(has_content()) << i;
-    EXPECT_FALSE(has_content());
-    shown.clear();
-    branch.Beat();
-    EXPECT_TRUE(has_content()) << "those that are gone don't count";
+        crowd += "<clip/>";
+    const std::string letter = "<text wrap='yes' width='500'>" + std::string(20'000, 'a') + "</text>";
+    for (const std::string& contents : {crowd, letter}) {
+        OpenBranch branch;
+        branch.Put("crowd.swf", ToBytes("<clips><clip name='Crowd'>" + contents + "</clip></clips>"));
+        const Ref<Resource> resource = branch.Load(1, "crowd.swf");
+        std::vector<Ref<DisplayObject>> shown;
+        const auto has_content = [&] {
+            return shown.emplace_back(resource->GetBitmap()).As<Clip>()->Count() > 0;
+        };
+        for (int i = 0; i < 5; i++)
+            EXPECT_TRUE(has_content()) << i;
+        EXPECT_FALSE(has_content());
+        shown.clear();
+        branch.Beat();
+        EXPECT_TRUE(has_content()) << "those that are gone don't count";
+    }
 }
 
 TEST(Resource, GoesOnceNoSceneHasUsedItForLong)

@@ -566,6 +566,33 @@ TEST_F(GamePlayTest, ArrowsWalkTheChain)
     }
 }
 
+TEST_F(GamePlayTest, AnArrowUnderAPopUpOrThePauseScreenLeadsNowhere)
+{
+    Write(Scene(START, 10, 11) + TWO_SCENES);
+    Kept arrows(Config::navigation_arrows_enabled);
+    Config::navigation_arrows_enabled = true;
+    Open();
+    Game()->price_to_continue = 40;
+    Game()->state = TemplatePlay::STAT_PURCHASE_LIVE;
+    Until(GamePlay::STAT_CONTINUE_POPUP);
+    Frame(30);
+    Tap(window->controls.btn_nav_forward);
+    SavedData::coins = 40;
+    Tap(window->continue_popup->btn_pay_money);
+    Until(GamePlay::STAT_PLAY);
+    Frame(30);
+    EXPECT_EQ(std::pair(SceneId(), window->state), std::pair(11, int(GamePlay::STAT_PLAY)));
+
+    window->controls.btn_pause->SetVisible(true);
+    Tap(window->controls.btn_pause);
+    Frame(30);
+    Tap(window->controls.btn_nav_forward);
+    Tap(window->gui_pause->btn_continue);
+    Frame(60);
+    EXPECT_FALSE(window->gui_pause->IsVisible());
+    EXPECT_EQ(std::pair(SceneId(), window->state), std::pair(11, int(GamePlay::STAT_PLAY)));
+}
+
 TEST_F(GamePlayTest, ASceneThatThrowsInEveryFrameCanBeLeft)
 {
     Open(TWO_SCENES);
@@ -657,10 +684,16 @@ TEST_F(GamePlayTest, APendingRewardOpensItsScreenOverTheScene)
     pause->SetVisible(true);
     Tap(window->gui_coins->experience_actions);
     pause->state = PlayObj::STAT_CLICKED; // by a second finger, during the fade
+    const int frames = scene->frames;
     Until(GamePlay::STAT_REWARDS);
+    EXPECT_EQ(scene->frames, frames) << "nobody can play it behind the curtain";
     EXPECT_FALSE(pause->IsVisible());
     const Ref<Probe> rewards = window->overlays.game_rewards.As<Probe>();
     EXPECT_FALSE(window->gui_coins->IsVisible());
+    const int coins = SavedData::coins;
+    rewards->PostReward({7, 0, "0", 0}, {500, 400});
+    Frame();
+    EXPECT_EQ(SavedData::coins, coins + 7) << "what is bought or earned in the overlay is paid too";
 
     window->Deactivate();
     EXPECT_FALSE(rewards->active);

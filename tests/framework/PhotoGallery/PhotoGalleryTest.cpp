@@ -91,6 +91,21 @@ TEST_F(PhotoGalleryTest, AFrameGivesAnUprightPictureOfItsSize)
     EXPECT_EQ(Logged("frame width exceeds limits"), 2);
 }
 
+TEST_F(PhotoGalleryTest, ThePaperHasTheShapeOfThePhoto)
+{
+    Open(1, Image(2, 400, 300, "", Tag("scale_x", "4") + Tag("scale_y", "4"))); // twice as wide as high
+    gallery->ShowGallery(0, scene->objects[0]);
+    Run(60);
+    for (const Ref<PhotoGalleryCard>& card : gallery->photos) {
+        const Rect photo = card->image->BoundsIn(card.Get());
+        EXPECT_NEAR(photo.width / photo.height, 2, 0.2); // the new one is tilted
+        const Rect sheet = card->RequiredChild<Clip>("paper")->RequiredChild("sheet")->BoundsIn(card.Get());
+        EXPECT_NEAR(photo.Top() - sheet.Top(), photo.Left() - sheet.Left(), 12);
+        EXPECT_LT(card->delete_btn->Y(), sheet.Bottom());
+        EXPECT_GT(card->delete_btn->Y(), photo.Bottom());
+    }
+}
+
 TEST_F(PhotoGalleryTest, TheThirtyFirstPhotoTakesThePlaceOfTheOldest)
 {
     Open(30);

@@ -89,6 +89,15 @@ TEST_F(WonScene, WaitsOnlyForWhatWasPlayingWhenItEnded)
     }
 }
 
+TEST_F(WonScene, CanBeLeftWhileItsLastSongPlays)
+{
+    AddFile("8.mp3", Silence(50));
+    Play(22, Setting("timer", "0.5") + Sound("completed_sound", 8), "");
+    ASSERT_TRUE(Await([&] { return scene->state == TemplatePlay::STAT_DISAPPEARING; }));
+    Tap(window->controls.btn_exit);
+    EXPECT_TRUE(Await([&] { return window->state == GamePlay::STAT_DISABLED; }));
+}
+
 TEST_F(WonScene, ALinkLeadsOnWhileTheNextButtonIsAwaited)
 {
     Play(22, Setting("timer", "0.5") + On("next_button"),

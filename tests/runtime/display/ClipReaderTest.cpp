@@ -182,6 +182,26 @@ TEST(ClipReader, ClipsThatWouldTakeLongToShowAreBroken)
              "</g><g id='c'>" + times(50, "<use href='#b'/>") + "</g>" + times(50, "<use href='#c'/>") +
              "</svg>",
          true},
+        {"a dashed seam", "<path stroke-dasharray='6 4' d='M0 0H900V700H0z'/>", false},
+        {"millions of dashes", "<path style='stroke-dasharray:1px' d='M0 0H9000000'/>", true},
+        {"an editor's style sheet",
+         "<svg><style>" + times(50, ".st0{fill:red}") + "</style>" + times(500, "<rect class='st0'/>") +
+             "</svg>",
+         false},
+        {"a style sheet as long as the drawing",
+         "<svg><style>" + times(5000, ".st0{fill:red}") + "</style>" + times(5000, "<rect class='st0'/>") +
+             "</svg>",
+         true},
+        {"a style sheet that puts a drawing on each point",
+         "<svg><style>path{marker:url(#m)}</style><style>g{fill:red}</style><marker id='m'>" +
+             times(100, "<circle r='1'/>") + "</marker>" + path(2000, 1) + "</svg>",
+         true},
+        {"a cloud", "<path d='M0 0" + times(30, "a60 60 0 0160 0") + "z'/>", false},
+        {"rings upon rings", "<path d='M0 0" + times(1000, "a160 160 0 111 1") + "'/>", true},
+        {"circles as large as the moon", times(3000, "<circle r='1000000'/>"), true},
+        {"dashes after a broken command", "<path stroke-dasharray='1' d='M-90000000 50H900000S00'/>", true},
+        {"what librsvg can't take",
+         "<svg><filter><feConvolveMatrix order='200' kernelMatrix='1'/></filter></svg>", true},
         {"what uses itself", "<svg><g id='a'><use href='#a'/></g></svg>", false},
     };
     for (const auto& [what, shapes, is_broken] : CASES)
@@ -237,11 +257,14 @@ TEST(ClipPacker, PastedDrawingsKeepTheirOwnGradients)
             drawings += start + ("<defs><linearGradient id='a'><stop stop-color='" + colour) +
                         "'/></linearGradient></defs><rect width='10' height='10' fill='url(#a)' x='" +
                         std::to_string(10 * std::count(drawings.begin(), drawings.end(), 'w')) + "'/>" + end;
-    const auto picture = Make<Picture>(40, 10);
-    picture->Draw(*Packed(InClip(drawings)));
     const uint32_t COLOURS[] = {0xFFFF0000, 0xFFFF0000, 0xFF00FF00, 0xFF00FF00};
-    for (int i = 0; i < 4; i++)
-        EXPECT_EQ(picture->Pixel(10 * i + 5, 5), COLOURS[i]) << i;
+    for (const std::string& pasted :
+         {drawings, "<g>" + drawings + "</g>", "<g name='hat'>" + drawings + "</g>"}) {
+        const auto picture = Make<Picture>(40, 10);
+        picture->Draw(*Packed(InClip(pasted)));
+        for (int i = 0; i < 4; i++)
+            EXPECT_EQ(picture->Pixel(10 * i + 5, 5), COLOURS[i]) << i << " of " << pasted;
+    }
 }
 
 TEST(ClipPacker, PicturesLieBesideTheFile)

@@ -1,5 +1,6 @@
 #include "runtime/net/Request.h"
 
+#include "Kept.h"
 #include "TemporaryFolder.h"
 
 #include "runtime/loop/Background.h"
@@ -246,7 +247,9 @@ TEST_F(RequestTest, LargeAnswersAndManyAtOnce)
         requests.push_back(Make<Request>(Address("/text?name=" + std::to_string(i))));
         requests.back()->Start();
     }
-    Transfers::Wait(20);
+    const Kept patience{Transfers::patience};
+    Transfers::patience = [](const auto&) { return 20; };
+    Transfers::Wait();
     for (int i = 0; i < 100; i++)
         EXPECT_EQ(requests[size_t(i)]->AnswerText(), "hello " + std::to_string(i));
     Transfers::Update();

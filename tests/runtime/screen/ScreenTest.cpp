@@ -496,7 +496,7 @@ TEST(Screen, AFrameFillsTheScreenOnlySoOftenButKeepsItsButtons)
     SmallScreen test;
     const Ref<Picture> red = Make<Picture>(1024, 768, 0xFFFF0000),
                        blue = Make<Picture>(1024, 768, 0xFF0000FF);
-    for (int i = 0; i < 299; i++)
+    for (int i = 0; i < 99; i++)
         Put(*test.stage, red, 0, 0);
     Put(*test.stage, blue, 0, 0);
     EXPECT_EQ(test.See(100, 100), 0xFF0000FF);
@@ -504,6 +504,14 @@ TEST(Screen, AFrameFillsTheScreenOnlySoOftenButKeepsItsButtons)
     Put(*test.stage, Make<Picture>(60, 60, 0xFF00FF00), 0, 0);
     EXPECT_EQ(test.See(100, 100), 0xFF0000FF);
     EXPECT_EQ(test.See(30, 30), 0xFF00FF00);
+
+    SmallScreen masked; // each of these masks needs a sheet as large as the screen
+    for (int i = 0; i < 17; i++) {
+        const Ref<Shape> disc = Disc(512, 384, 380);
+        masked.stage->Add(disc);
+        Put(*masked.stage, i < 16 ? red : blue, 0, 0)->SetMask(disc);
+    }
+    EXPECT_EQ(masked.See(512, 384), 0xFFFF0000);
 }
 
 TEST(Screen, RaisedAlphaShowsAPicturesRectangleButOnlyCoveredArt)
