@@ -230,6 +230,17 @@ TEST_F(Template48Test, TheClientAnswersTheDishAndTheHandPointsAtItsMoney)
     EXPECT_EQ(scene->hint->activeObj->Position(), COIN);
 }
 
+TEST_F(Template48Test, AClientWithoutMoneyIsSeenOutBeforeTheNextOneComes)
+{
+    const std::string leaves = Markup::Items("disappear_ani", {{"keyword", "fade"}, {"speed", "0.5"}});
+    Play(Orders(2) + On("autocomplete"),
+         Client(leaves) + Card() + Food(35, BUN) + Food(34, PATTY) + Food(33, LID));
+    Stack({BUN, LID, LID});
+    const Ref<Template48PlayClient> first = scene->service.client;
+    ASSERT_TRUE(Await([&] { return scene->service.client != first; }, 20));
+    EXPECT_TRUE(first->animator->FieldIsCompleted("disappear_ani"));
+}
+
 TEST_F(Template48Test, NeitherMoneyNorFoodThatIgnoresTouchesIsWaitedFor)
 {
     Play(Orders(2, 1, 1), Client() + Card() + Food(35, BUN) + Food(34, PATTY, On("tap_through")) +

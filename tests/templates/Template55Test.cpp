@@ -140,8 +140,10 @@ TEST_F(Template55Test, AWrongTapCanStartTheSequenceAgain)
         }
         EXPECT_EQ(Shown(scene->btns), (Colours{LIT, IDLE}));
         EXPECT_EQ(Shown(scene->indicators), (Colours{LIT, IDLE}));
+        SavedData::coins = 0;
         Taps({A, B});
         EXPECT_EQ(SceneAfter(), NEXT);
+        EXPECT_EQ(SavedData::coins, 10) << "for the second step alone";
     }
 }
 

@@ -88,19 +88,22 @@ TEST_F(Template57Test, TheLastCardFollowsItsLinkHoweverLongItIsHeld)
     EXPECT_EQ(SceneAfter(), OTHER);
 }
 
-TEST_F(Template57Test, AfterTheOnlyClickTouchesStillScroll)
+TEST_F(Template57Test, ScrollsUntilTheOnlyClickEndsIt)
 {
-    Play(57, On("click_only_one"), Slots(2) + Cards(2, 5) + Object("foreground", 23, BLUE, {500, 700}),
-         Tag("background", "res4"));
+    Play(57, On("click_only_one") + On("next_button"),
+         Slots(2) + Cards(2, 5) + Object("foreground", 23, BLUE, {500, 700}), Tag("background", "res4"));
     Wait(6); // it glides to the middle
     EXPECT_NEAR(scene->obj_cont->X(), 0, 3);
-    Touch(0);
-    Touch(1);
-    EXPECT_EQ(SavedData::coins, 5);
-    Tap(scene->Child("btn_scroll_left"));
     Drag({600, 200}, {400, 200});
     EXPECT_NEAR(scene->obj_cont->X(), -200, 3);
     EXPECT_NEAR(scene->objects.back()->ToStage({}).x, 200, 5);
+    Drag({400, 200}, {600, 200});
+    Touch(0);
+    Touch(1);
+    EXPECT_EQ(SavedData::coins, 5);
+    ASSERT_TRUE(Await([&] { return scene->state == TemplatePlay::STAT_WAITING_NEXT; }));
+    Tap(scene->btn_next);
+    EXPECT_EQ(SceneAfter(), NEXT);
 }
 
 TEST_F(Template57Test, ASwipeOverACardIsNotTheOnlyClick)

@@ -239,6 +239,14 @@ const struct
      Scene::Target(Scene::RED, A) + Scene::Target(Scene::BLUE, B) + Scene::Thing(2, Scene::RED, HOME) +
          Scene::Thing(2, Scene::BLUE, PART, Scene::On("tap_through")),
      &Scene::DragToA},
+    {"20: a card that is too dear", 20, "",
+     Scene::Target(Scene::RED, A) + Scene::Target(Scene::BLUE, B) + Scene::Thing(2, Scene::RED, HOME) +
+         Scene::Thing(2, Scene::BLUE, PART, Setting("coin_price", "5000")),
+     &Scene::DragToA},
+    {"21: a tool that is too dear", 21, "",
+     Scene::Thing(3, Scene::RED, A) +
+         Scene::Tool(HOME, 1, Scene::On("lock_with_coins") + Setting("price_coins", "5000")),
+     &Scene::Nothing},
     {"21: a card that ignores touches", 21, "",
      Scene::Thing(3, Scene::RED, A) + Scene::Thing(3, Scene::RED, B, Scene::On("tap_through")), &Scene::TapA},
     {"27: a card that ignores touches", 27, "", Scene::Pair() + Scene::Pair(Scene::On("tap_through")),

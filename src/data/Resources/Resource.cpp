@@ -85,28 +85,37 @@ struct CheckedClip
     std::string fault;
 };
 
-/// The clips that show the branch's resources. A small file can describe a clip of thousands of objects, and
-/// a scene can show it thousands of times.
-class ShownClips
+/// Counts the objects in the clips and skeletons that show the branch's resources. A small file can describe
+/// thousands of them, and a scene can show it thousands of times.
+class ShownObjects
 {
 public:
-    /// Creates a clip, or an empty one if too many objects exist already.
-    Ref<Clip> New(const Symbol& symbol)
+    bool HasRoom()
     {
         if (count >= MOST_OBJECTS)
             Recount();
-        if (count >= MOST_OBJECTS)
-            return Make<Clip>();
-        const Ref<Clip> clip = symbol.New();
-        clips.emplace_back(clip, CountIn(*clip));
-        count += clips.back().second;
-        return clip;
+        return count < MOST_OBJECTS;
     }
+    void Add(const Ref<Clip>& clip) { Add(clip, CountIn(*clip)); }
+    void Add(const Ref<DragonBonesObject>& skeleton) { Add(skeleton, CountIn(*skeleton->factory)); }
 
 private:
     static constexpr int MOST_OBJECTS = 50'000; // a scene of ours has a few hundred
-    static constexpr int LETTERS = 2;           // take as long to lay out as an object takes to create
+    static constexpr int TEXT = 40;             // a text field takes as much as so many objects
+    static constexpr int LETTERS = 2;           // so many of its letters take as much as another one
 
+    void Add(const Ref<DisplayObject>& view, int objects)
+    {
+        views.emplace_back(view, objects);
+        count += objects;
+    }
+    static int CountIn(const Skeleton& skeleton)
+    {
+        size_t parts = 0;
+        for (const ArmatureData& armature : skeleton.Armatures())
+            parts += armature.bones.size() + armature.slots.size();
+        return int(parts);
+    }
     static int CountIn(const DisplayObject& object)
     {
         int objects = 1;
@@ -114,20 +123,20 @@ private:
             for (const Ref<DisplayObject>& child : container->Children())
                 objects += CountIn(*child);
         if (const auto* text = dynamic_cast<const TextField*>(&object))
-            objects += int(text->Text().size()) / LETTERS;
+            objects += TEXT + int(text->Text().size()) / LETTERS;
         return objects;
     }
     void Recount()
     {
-        std::erase_if(clips, [](const auto& clip) { return !clip.first; });
+        std::erase_if(views, [](const auto& view) { return !view.first; });
         count = 0;
-        for (const auto& [clip, objects] : clips)
+        for (const auto& [view, objects] : views)
             count += objects;
     }
 
-    std::vector<std::pair<Weak<Clip>, int>> clips;
+    std::vector<std::pair<Weak<DisplayObject>, int>> views;
     int count = 0;
-} shown_clips;
+} shown_objects;
 
 /// Draws the object into a picture of its size. Returns null if it has no usable size.
 Ref<Picture> PictureOf(DisplayObject& object)
@@ -496,8 +505,10 @@ Ref<DragonBonesObject> Resource::NewSkeleton() const
     if (!factory && documents)
         factory = Make<Skeleton>(documents->skeleton, dragon_bones_texture);
     auto skeleton = Make<DragonBonesObject>("", "", nullptr, dragon_bones_smart_info);
-    if (factory)
+    if (factory && !factory->IsEmpty() && shown_objects.HasRoom()) {
         skeleton->CreateNewDragonBonesObject(factory, dragon_bones_texture, dragon_bones_status_info);
+        shown_objects.Add(skeleton);
+    }
     skeleton->AddToWorldClock();
     return skeleton;
 }
@@ -524,8 +535,11 @@ Ref<DisplayObject> Resource::GetBitmap()
         return nullptr;
     if (type == TYPE_DRAGON_BONES)
         return dragon_bones_object = NewSkeleton();
-    if (!movie_clip_class.IsAbsent())
-        return shown_clips.New(movie_clip_class);
+    if (!movie_clip_class.IsAbsent()) {
+        const Ref<Clip> clip = shown_objects.HasRoom() ? movie_clip_class.New() : Make<Clip>();
+        shown_objects.Add(clip);
+        return clip;
+    }
     if (type == TYPE_SWF && state != STAT_LOADED)
         ErrorLog::Report("Resource.GetBitmap data is null, id: " + Numbers::ToText(id));
 

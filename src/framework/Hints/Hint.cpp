@@ -286,8 +286,12 @@ Ref<PlayObj> Hint::FindTarget(const ActionData& action)
 bool Hint::IsOnScreen(const PlayObj& object) const
 {
     const Rect box = object.BoundsIn(nullptr);
-    return box.Left() <= Data::default_width - margin.x && box.Top() <= Data::default_height - margin.y &&
-           box.Right() >= margin.x && box.Bottom() >= margin.y;
+    if (box.Left() <= Data::default_width - margin.x && box.Top() <= Data::default_height - margin.y &&
+        box.Right() >= margin.x && box.Bottom() >= margin.y)
+        return true;
+    const Point edge = margin - Point{Data::border_x, Data::border_y}; // a border shows objects too
+    const Rect screen{edge.x, edge.y, Data::default_width - 2 * edge.x, Data::default_height - 2 * edge.y};
+    return screen.Contains(box.Centre());
 }
 
 void Hint::ShowGesture(int gesture)

@@ -48,6 +48,7 @@ public:
     /// Plays the animation, effect and sound for a tap.
     void SetClicked();
     void TryUnlock();
+    bool CanBeOpened() const { return !lock || lock->CanBeOpened(); }
     void Purchase();
     void Unlock();
 

@@ -121,6 +121,17 @@ void LockItem::TryUnlock()
     }
 }
 
+bool LockItem::CanBeOpened() const
+{
+    if (state != STAT_LOCKED) // it is opening, or its video is playing
+        return true;
+    if (subtype == SUBTYPE_COINS_LOCK)
+        return lock_data->coins_to_unlock <= SavedData::coins;
+    if (subtype == SUBTYPE_LEVEL_LOCK)
+        return lock_data->level_to_unlock <= SavedData::level;
+    return AdServices::CanShowAd(lock_data->ads_keyword);
+}
+
 void LockItem::VideoEnded()
 {
     if (!AdServices::ad_completed) {

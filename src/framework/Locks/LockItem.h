@@ -19,6 +19,7 @@ public:
     bool InitWithLockData(const LockData& data) override;
     bool IsLocked() const override { return lock_data && (state == STAT_LOCKED || state == STAT_SHOWING_AD); }
     void TryUnlock() override;
+    bool CanBeOpened() const override;
     void Purchase() override;
     void SetDisplayLevel(bool visible) override { view_lock_level->SetLockLevelTextVisibility(visible); }
     void Unlock() override;

@@ -66,6 +66,14 @@ double ImageSecondsLeft(const PlayObj& object)
     return look.FrameIsPlaying() ? (look.total_child_frames - look.current_child_frame) * SECONDS_A_FRAME : 0;
 }
 
+/// At the end of a branch there are things to play with. They don't hold up the way out.
+bool IsPlaything(const PlayObj& object, const TemplatePlay& scene)
+{
+    const bool is_played_with = object.animator->FieldIsPlaying(Keyword::CLICK_ANI) ||
+                                (object.click_sound && SecondsLeft(*object.click_sound) > 0);
+    return is_played_with && object.scene_link == 0 && scene.template_data && scene.template_data->IsEnd();
+}
+
 } // namespace
 
 void Farewell::Begin(const TemplatePlay& scene)
@@ -73,7 +81,8 @@ void Farewell::Begin(const TemplatePlay& scene)
     if (std::exchange(has_begun, true))
         return;
     for (const Ref<PlayObj>& object : scene.objects)
-        AddAll(object);
+        if (!IsPlaything(*object, scene))
+            AddAll(object);
     for (const Ref<PlayButtonList>& list : {scene.buttons, scene.gameplay_buttons})
         if (list)
             for (const Ref<PlayButton>& button : list->buttons)

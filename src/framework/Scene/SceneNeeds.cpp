@@ -3,6 +3,7 @@
 #include "core/Storage/Data.h"
 #include "framework/CustomStatusBar/GuiStatusBar.h"
 #include "framework/GuiCoins/GuiCoins.h"
+#include "framework/Locks/LockController.h"
 #include "framework/Object/ObjectRules.h"
 #include "framework/Scene/TemplatePlay.h"
 
@@ -60,6 +61,12 @@ Rect Screen()
     return {-Data::border_x, -Data::border_y, double(Data::final_width), double(Data::final_height)};
 }
 
+bool IsLockedForNow(const TemplatePlay& scene, const PlayObj& object)
+{
+    const Ref<LockController>& lock = object.lock_controller;
+    return lock && lock->IsLocked() && !lock->CanBeOpened() && !IsPaying(scene);
+}
+
 } // namespace
 
 bool IsOnScreen(Point place)
@@ -93,7 +100,7 @@ bool CanBeTouched(const TemplatePlay& scene, const PlayObj& object, Reach reach)
 {
     if (object.touch || object.state == PlayObj::STAT_CLICKED)
         return true;
-    return CanBeSeen(scene, object, reach) &&
+    return CanBeSeen(scene, object, reach) && !IsLockedForNow(scene, object) &&
            (!object.click_through ||
             AnyTappable(scene, [&](const PlayObj& other) { return PassesTouchesTo(other, object); }));
 }

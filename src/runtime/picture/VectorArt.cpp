@@ -77,6 +77,23 @@ private:
     double beat = 0, done = 0;
 };
 
+/// True when the picture is opaque in every pixel that lies wholly inside the rectangle.
+bool IsFilled(const Picture& picture, const Rect& rect)
+{
+    constexpr double ROUNDING = 1.0 / 512;
+    const int left = int(std::ceil(rect.Left() - ROUNDING)), right = int(rect.Right() + ROUNDING);
+    const int top = int(std::ceil(rect.Top() - ROUNDING)), bottom = int(rect.Bottom() + ROUNDING);
+    for (int y = std::max(0, top); y < std::min(picture.Height(), bottom); y++) {
+        const uint32_t* row = picture.Data() + size_t(y) * picture.Width();
+        uint32_t all = 0xFF000000;
+        for (int x = std::max(0, left); x < std::min(picture.Width(), right); x++)
+            all &= row[x];
+        if (all < 0xFF000000)
+            return false;
+    }
+    return true;
+}
+
 double StepAbove(double scale)
 {
     if (!(scale > 0) || !std::isfinite(scale))
@@ -180,6 +197,7 @@ VectorArt::Raster VectorArt::Fill(double scale, bool coverage)
             covers |= Pixels::Unpremultiply(reinterpret_cast<const uint32_t*>(data), row, width);
         if (covers)
             raster.picture = picture;
+        raster.fills_bounds = coverage && IsFilled(*picture, raster.matrix.Inverted().Apply(bounds));
     }
     cairo_destroy(context);
     cairo_surface_destroy(surface);

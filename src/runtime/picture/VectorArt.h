@@ -25,8 +25,9 @@ public:
 
     struct Raster
     {
-        Ref<Picture> picture; // null if the art is empty
-        Matrix matrix;        // from the picture's pixels to the art's coordinates
+        Ref<Picture> picture;      // null if the art is empty
+        Matrix matrix;             // from the picture's pixels to the art's coordinates
+        bool fills_bounds = false; // with `Coverage`: true if no pixel inside the bounds is transparent
     };
 
     virtual Rect Bounds() const = 0; // line widths included

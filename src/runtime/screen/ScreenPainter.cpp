@@ -52,22 +52,6 @@ Area Around(const Point* points, int count)
                          last.y - first.y - 2 * NOTICEABLE});
 }
 
-/// True when the picture is opaque in every pixel that lies wholly inside the rectangle.
-bool IsFilled(const Picture& picture, const Rect& rect)
-{
-    const int left = int(std::ceil(rect.Left() - NOTICEABLE)), right = int(rect.Right() + NOTICEABLE);
-    const int top = int(std::ceil(rect.Top() - NOTICEABLE)), bottom = int(rect.Bottom() + NOTICEABLE);
-    for (int y = std::max(0, top); y < std::min(picture.Height(), bottom); y++) {
-        const uint32_t* row = picture.Data() + size_t(y) * picture.Width();
-        uint32_t all = 0xFF000000;
-        for (int x = std::max(0, left); x < std::min(picture.Width(), right); x++)
-            all &= row[x];
-        if (all < 0xFF000000)
-            return false;
-    }
-    return true;
-}
-
 /// Returns how many times a picture is halved before it is sampled for one triangle.
 int TriangleLevel(const Point pixels[3], const Point places[3])
 {
@@ -241,8 +225,7 @@ void ScreenPainter::DrawArt(VectorArt& art, const Matrix& matrix, const ColorTra
         DrawsCoverage() ? art.Coverage(shown / scale, scale) : art.At(shown / scale, scale);
     if (!raster.picture)
         return;
-    if (DrawsCoverage() && matrix.IsUpright() && IsOnPixels(place) &&
-        IsFilled(*raster.picture, raster.matrix.Inverted().Apply(bounds)))
+    if (DrawsCoverage() && raster.fills_bounds && matrix.IsUpright() && IsOnPixels(place))
         CoverBox(bounds, matrix);
     else
         DrawPart(*raster.picture, raster.picture->Bounds(), raster.matrix * matrix, Look(colour, true), true);

@@ -148,6 +148,8 @@ void Template48Service::WaitForClientExit()
 void Template48Service::NextClient()
 {
     scene.menu.SetClickTrough(true);
+    if (!SceneEnding::IsOver(*client, SettingDataList::DISAPPEAR_ANI))
+        return; // the client is still on the way out
     if (served_clients_count < scene.options.clients_amount)
         return AddNewClient();
     client->SetVisible(false);

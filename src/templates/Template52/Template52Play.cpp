@@ -5,6 +5,7 @@
 #include "data/ObjectTypes.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
 #include "framework/GuiCoins/GuiCoins.h"
+#include "framework/Hints/Hint.h"
 #include "framework/PhotoGallery/PhotoGallery.h"
 #include "framework/Scene/SceneCarryOver.h"
 #include "framework/Scene/SceneNeeds.h"
@@ -29,6 +30,7 @@ const SceneKind<Template52Play> REGISTERED(52);
 constexpr int SCISSORS_LOCK = 0, COMB_LOCK = 1, SHARED_LOCK = 2;
 constexpr double TRAIL_WIDTH = 0.5, TRAIL_WIDTH_AFTER_GAP = 0.2;
 constexpr double FIXED_RAZOR_REACH = 0.25; // to each side of the finger, in widths of the razor's area
+constexpr double REST_SECONDS = 10;        // idle time after which the hand points at the next button
 
 int SubtypeOf(const Xml& xml)
 {
@@ -69,6 +71,13 @@ void Template52Play::Init(const Ref<TemplateData>& data)
     for (const auto& tool : tools)
         tool->is_movable = tool->is_movable && movable_tools;
     btn_next->SetVisible(true);
+}
+
+/// The next button is no first move, so the hand waits until a tool has been tried.
+void Template52Play::InitHint(const Ref<Hint>& hand)
+{
+    hand->SetTimeDelay(REST_SECONDS);
+    hand->stays_in_scene = true;
 }
 
 void Template52Play::InitObject(const Xml& xml)
@@ -167,6 +176,7 @@ void Template52Play::SelectTool(const Ref<InputPoint>& touch)
     }
     if (!best)
         return;
+    hint->stays_in_scene = false;
     selected_tool = best->tool_type;
     if (!movable_tools)
         finger.Drop();
@@ -222,6 +232,7 @@ void Template52Play::UpdatePlay()
 
 void Template52Play::UseSelectedTool()
 {
+    hint->ResetTime();
     switch (selected_tool) {
     case Template52PlayTool::TOOL_SCISSORS:
         return CutHair();

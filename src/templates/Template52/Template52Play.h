@@ -20,6 +20,7 @@ public:
     explicit Template52Play(const Runtime::Symbol& art);
 
     void Init(const Runtime::Ref<TemplateData>& data) override;
+    void InitHint(const Runtime::Ref<Hint>& hand) override;
     void InitObject(const Runtime::Xml& xml) override;
     Runtime::Ref<PlayObj> CheckTouch(const Runtime::Ref<InputPoint>& touch) override;
     void Update(double dt) override;

@@ -226,7 +226,11 @@ void Template55Play::SequenceStep(Key& button)
             state = STATE_PAUSE;
         else
             EndGame(true);
-        return GiveCoinsAndExp(button);
+        if (current_ind > paid_steps) {
+            paid_steps = current_ind;
+            GiveCoinsAndExp(button);
+        }
+        return;
     }
     PlayWrongSoundForImages();
     if (reset && current_ind > 0)

@@ -159,8 +159,11 @@ Ref<PlayObj> Template57Play::CheckTouch(const Ref<InputPoint>& touch)
 {
     scroll.SetTouch(touch);
     hint->ResetTime();
-    if (click_only_one && std::ranges::any_of(cards, IsTaken))
+    if (click_only_one && std::ranges::any_of(cards, IsTaken)) {
+        if (btn_next && btn_next->TestTouch(touch) != PlayObj::TOUCH_NO)
+            btn_next->SetTouch(touch);
         return nullptr;
+    }
     return TemplatePlay::CheckTouch(touch);
 }
 
@@ -188,7 +191,11 @@ void Template57Play::Update(double dt)
         const bool is_taken = card->scene_link == 0 || (!card->touch && card->state == PlayObj::STAT_CLICKED);
         return (card->clicked && is_taken) || !SceneNeeds::CanBeTouched(*this, *card, reach);
     };
-    if (state == STAT_ENABLED && std::ranges::all_of(cards, is_done))
+    const auto is_only_click = [&](const auto& card) {
+        return click_only_one && card->scene_link == 0 && IsTaken(card);
+    };
+    if (state == STAT_ENABLED &&
+        (std::ranges::all_of(cards, is_done) || std::ranges::any_of(cards, is_only_click)))
         TimeOut();
 }
 

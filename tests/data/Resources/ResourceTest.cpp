@@ -171,6 +171,24 @@ TEST(Resource, GivesClipsOfTheirOwnAndPlainOnes)
     EXPECT_EQ(resource->swf_base_obj->First().As<Clip>()->IsPlaying(), false);
 }
 
+TEST(Resource, ShowsALimitedNumberOfSkeletonParts)
+{
+    std::string bones;
+    for (int i = 0; i < 10'000; i++)
+        bones += "{\"name\": \"" + std::to_string(i) + "\"}, ";
+    PackageFiles files = DogFiles();
+    std::string skeleton(files[0].second.begin(), files[0].second.end());
+    files[0].second = ToBytes(skeleton.insert(skeleton.find("{\"name\": \"root\"}"), bones));
+    OpenBranch branch;
+    branch.Put("dog.zip", MakeArchive(files));
+    const Ref<Resource> dog = branch.Load(1, "dog.zip");
+    std::vector<Ref<DragonBonesObject>> shown;
+    for (int i = 0; i < 10; i++)
+        shown.push_back(dog->GetBitmap().As<DragonBonesObject>());
+    EXPECT_TRUE(shown[3]->armature);
+    EXPECT_FALSE(shown[5]->armature);
+}
+
 TEST(Resource, ShowsALimitedNumberOfClipObjects)
 {
     std::string crowd;

@@ -167,6 +167,17 @@ TEST_F(IdleHint, PointsOnlyAtWhatReachesIntoTheScreen)
     EXPECT_TRUE(ErrorLog::last_message.ends_with("Error: Hint.Show() - _targets vector is empty!"));
 }
 
+TEST_F(IdleHint, PointsAtWhatStandsInTheBorderOfAWideScreen)
+{
+    Play(Card(1150, 300));
+    hint->Add2(ActionData::TYPE_CLICK, "card", 2);
+    hint->ActionsPassed();
+    EXPECT_FALSE(hint->activeObj);
+    Data::border_x = 200;
+    hint->ActionsPassed();
+    EXPECT_EQ(hint->activeObj, scene->objects[0]);
+}
+
 TEST_F(IdleHint, ChangesWaitUntilTheHandHasGone)
 {
     Play(Card(100, 100));
