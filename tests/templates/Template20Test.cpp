@@ -355,6 +355,19 @@ TEST_F(Template20Test, ALockedCardIsBoughtBeforeItMoves)
     EXPECT_EQ(Rest(1), X);
 }
 
+TEST_F(Template20Test, NothingIsSoldOnceTheGameIsWon)
+{
+    const std::string price = Setting("coin_price", "10") + On("lock_is_consumable");
+    const std::string farewell = Markup::Items("disappear_ani", {{"keyword", "fade"}, {"speed", "1"}});
+    Play("", Card(RED, A, farewell) + Target(RED, X) + Card(BLUE, B, price));
+    Drag(A, X);
+    ASSERT_TRUE(Await([&] { return scene->HasEnded(); }));
+    SavedData::coins = 50;
+    Tap(B);
+    EXPECT_EQ(SceneAfter(), NEXT);
+    EXPECT_EQ(SavedData::coins, 50);
+}
+
 TEST_F(Template20Test, TimeThatRunsOutLosesTheGame)
 {
     const std::string limit = Setting("game_time", "1");

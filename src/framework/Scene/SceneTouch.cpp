@@ -16,6 +16,14 @@ using namespace Runtime;
 namespace
 {
 constexpr double ADDRESS_DISTANCE = 10; // a tap on a web link must move less than this
+
+/// Returns true for a card or tool that a tap would buy.
+bool IsForSale(const PlayObj& object)
+{
+    const Ref<LockController>& lock = object.lock_controller;
+    return lock && lock->IsLocked() && lock->GetLockType() == LockBase::TYPE_ITEM_LOCK;
+}
+
 } // namespace
 
 /// A finger that slides over a picture moves nothing, and one that steers a runner's player may go on when
@@ -42,7 +50,7 @@ Ref<PlayObj> SceneTouch::Route(const Ref<InputPoint>& touch)
     Ref<PlayObj> hit = BestHit(touch);
     if (!hit)
         return PickTool(touch);
-    if (!hit->can_set_touch)
+    if (!hit->can_set_touch || (scene.HasEnded() && IsForSale(*hit))) // nobody could use it any more
         return nullptr;
     if (!std::ranges::count(scene.objects, hit) || !IsDragged(hit))
         hit->SetTouch(touch);

@@ -17,6 +17,11 @@ namespace
 
 constexpr time_t ENTRY_TIME = 1'600'000'000; // the same files give the same archive
 
+// Pictures and sounds hardly shrink in an archive. One that holds much more than it weighs would fill the
+// device, and later the memory.
+constexpr uint64_t SMALL = 64 << 20; // bytes, which any archive may hold
+constexpr uint64_t LARGEST_RATIO = 16;
+
 // Folders take disk space that the entries' sizes don't include, and a very deep tree can't be deleted again.
 constexpr size_t LONGEST_NAME = 512;
 constexpr int DEEPEST_FOLDER = 32;
@@ -229,6 +234,8 @@ void Archive::CheckNames(Outsiders outsiders) const
 void Archive::CheckForUnpacking(const std::string& folder, Outsiders outsiders, uint64_t limit) const
 {
     CheckNames(outsiders);
+    if (!bytes.empty())
+        limit = std::min(limit, SMALL + LARGEST_RATIO * bytes.size());
     uint64_t total = 0;
     for (const Entry& entry : entries) {
         if (entry.size > limit - total)

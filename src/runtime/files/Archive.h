@@ -36,8 +36,8 @@ public:
     Bytes Read(int index, uint64_t limit = 256u << 20);
     /// Unpacks everything into a folder and overwrites existing files. Throws before writing if an entry is a
     /// link, would leave the folder, is nested too deeply or occurs twice, or if the entries together create
-    /// thousands of folders or exceed `limit` or the free space. The files are moved into place only when all
-    /// are unpacked, so an earlier failure leaves the folder unchanged.
+    /// thousands of folders, exceed `limit` or the free space, or are much larger than the archive. The files
+    /// are moved into place only when all are unpacked, so an earlier failure leaves the folder unchanged.
     void Unpack(const std::string& folder, uint64_t limit = MOST_BYTES);
 
     // The two steps of `Unpack`, for a caller that spreads the work over time.

@@ -56,7 +56,7 @@ public:
     }
     void Close() { Draw(start); }
     Point At() const { return at; }
-    double Cost();
+    double Cost(double zoom);
     double Length() const;
 
 private:
@@ -78,12 +78,12 @@ double CurveCost(double length)
     return length > LONG_CURVE ? PIECE * std::sqrt(length) : 0;
 }
 
-double Outline::Cost()
+double Outline::Cost(double zoom)
 {
     std::ranges::sort(lines, {}, &Line::top);
     double cost = POINT * double(lines.size());
     for (const Line& line : lines)
-        cost += CurveCost(std::max(line.bottom - line.top, line.right - line.left));
+        cost += CurveCost(zoom * std::max(line.bottom - line.top, line.right - line.left));
     for (size_t i = 0; i < lines.size() && cost < LONG_ENOUGH; i++) {
         const Line& line = lines[i];
         size_t next = i + 1;
@@ -236,6 +236,33 @@ double LengthOf(const Xml& shape)
     return length;
 }
 
+/// Returns how many times larger an element's contents are drawn than they are written, or more.
+double ZoomOf(const Xml& element)
+{
+    double zoom = 1;
+    const std::string text = element.Attribute("transform") + element.Attribute("style");
+    for (const auto& [name, count] : {std::pair<std::string_view, int>{"scale(", 2}, {"matrix(", 4}}) {
+        for (size_t at = text.find(name); at != text.npos; at = text.find(name, at + 1)) {
+            const char* rest = text.c_str() + at + name.size();
+            double largest = 0;
+            for (int i = 0; i < count; i++)
+                largest = std::max(largest, std::abs(Numbers::Or(TakeNumber(rest), 0)));
+            zoom *= largest;
+        }
+    }
+    if (const std::string view = element.Attribute("viewBox"); !view.empty()) {
+        const char* rest = view.c_str();
+        double box[4];
+        for (double& number : box)
+            number = Numbers::Or(TakeNumber(rest), 0);
+        const double width = Numbers::Or(Numbers::LeadingReal(element.Attribute("width")), 0),
+                     height = Numbers::Or(Numbers::LeadingReal(element.Attribute("height")), 0);
+        if (box[2] > 0 && box[3] > 0 && width + height > 0)
+            zoom *= std::max(width / box[2], height / box[3]);
+    }
+    return std::min(zoom, FARTHEST);
+}
+
 /// Returns how many dashes a line of the length 1 can have, judging by all patterns in the markup. Which one
 /// applies to which line is hard to tell, since elements inherit them.
 double DashesIn(std::string_view markup)
@@ -334,16 +361,19 @@ private:
             return 0;
         if (counted > LONG_ENOUGH || IsRefused(element))
             return ENDLESS;
+        const double outer_zoom = zoom;
+        zoom = std::min(zoom * ZoomOf(element), FARTHEST);
         double cost = ELEMENT + MATCH * rules + LETTER * double(element.Text().size());
         if (name.starts_with("fe"))
             cost += FILTER_STEP;
         double points = 1, length = LengthOf(element);
-        cost += CurveCost(length);
+        if (element.HasAttribute("r") || element.HasAttribute("rx") || element.HasAttribute("ry"))
+            cost += CurveCost(zoom * length);
         for (const std::string& attribute : element.AttributeNames()) {
             const std::string value = element.Attribute(attribute);
             if (attribute == "d" || attribute == "points") {
                 Outline outline = ReadPath(attribute == "d" ? value : "M" + value);
-                cost += outline.Cost();
+                cost += outline.Cost(zoom);
                 length += outline.Length();
                 points = double(value.size()) / LETTERS_OF_POINT;
             }
@@ -360,6 +390,7 @@ private:
         }
         for (const Xml& child : element.Children())
             cost += Of(child);
+        zoom = outer_zoom;
         return std::min(cost, ENDLESS);
     }
 
@@ -370,6 +401,7 @@ private:
     double rules = 0;           // in them
     double styled = 0;          // what they may add to each element
     bool styled_points = false; // and to each point of a path
+    double zoom = 1;            // of the present element
     double counted = 0;         // without what is reused
     double total = 0;
 };

@@ -199,6 +199,12 @@ TEST(ClipReader, ClipsThatWouldTakeLongToShowAreBroken)
         {"a cloud", "<path d='M0 0" + times(30, "a60 60 0 0160 0") + "z'/>", false},
         {"rings upon rings", "<path d='M0 0" + times(1000, "a160 160 0 111 1") + "'/>", true},
         {"circles as large as the moon", times(3000, "<circle r='1000000'/>"), true},
+        {"coins under a telescope", "<g transform='scale(10000)'>" + times(500, "<circle r='100'/>") + "</g>",
+         true},
+        {"a drawing in millimetres",
+         "<svg width='210mm' height='297mm' viewBox='0 0 210 297'>" + times(500, "<circle r='9'/>") +
+             "</svg>",
+         false},
         {"dashes after a broken command", "<path stroke-dasharray='1' d='M-90000000 50H900000S00'/>", true},
         {"what librsvg can't take",
          "<svg><filter><feConvolveMatrix order='200' kernelMatrix='1'/></filter></svg>", true},

@@ -171,6 +171,7 @@ TEST(Archive, HostileArchivesLeaveNothingBehind)
         {MakeArchive({{"a/b", text}, {".\\a\\b", text}}), "twice"},
         {WithEntryField(WithEntryField(plain, MADE_BY, 3, 1), ATTRIBUTES, 0120777u << 16, 4), "link"},
         {WithEntryField(plain, UNPACKED_SIZE, 4'000'000'000, 4), "more than"},
+        {MakeArchive({{"zeros", Bytes(80 << 20)}}), "more than"},
         {second_broken, "entry b"},
         {MakeArchive({{"a", text}, {"a/b", text}}), "cannot"},
     };
