@@ -51,8 +51,8 @@ public:
     virtual bool IsLocked() const { return state == STAT_LOCKED; }
     /// Called when the player taps the lock. Opens it if the condition can be met.
     virtual void TryUnlock() {}
-    /// Returns false if a tap can't open it as things are: the player lacks the coins or the level, or there
-    /// is no video to watch.
+    /// Returns false if the player can't open it as things are: the coins or the level are lacking, and there
+    /// are no videos to earn them with.
     virtual bool CanBeOpened() const { return true; }
     /// Opens the lock, and records that in the saved data if this kind of lock is permanent.
     virtual void Purchase() {}
@@ -64,7 +64,7 @@ public:
     virtual void ResetImage() {}
     virtual void SetInactive(bool) {}
     virtual void UpdateTextScale() {}
-    virtual Runtime::Point GetLockSize() const { return {Width(), Height()}; }
+    Runtime::Point GetLockSize() const { return {Width(), Height()}; }
 
     /// Opens the lock without checking its condition.
     virtual void Unlock();

@@ -1,5 +1,6 @@
 #include "framework/Locks/LockItem.h"
 
+#include "ads/Ads/AdLocation.h"
 #include "ads/Ads/AdServices.h"
 #include "core/Configuration/Translations.h"
 #include "core/Storage/SavedData.h"
@@ -125,11 +126,13 @@ bool LockItem::CanBeOpened() const
 {
     if (state != STAT_LOCKED) // it is opening, or its video is playing
         return true;
+    // A video that isn't loaded yet will be.
     if (subtype == SUBTYPE_COINS_LOCK)
-        return lock_data->coins_to_unlock <= SavedData::coins;
+        return lock_data->coins_to_unlock <= SavedData::coins ||
+               AdServices::HasLocation(AdLocation::KEYWORD_NOT_ENOUGH_COINS);
     if (subtype == SUBTYPE_LEVEL_LOCK)
         return lock_data->level_to_unlock <= SavedData::level;
-    return AdServices::CanShowAd(lock_data->ads_keyword);
+    return AdServices::HasLocation(lock_data->ads_keyword);
 }
 
 void LockItem::VideoEnded()

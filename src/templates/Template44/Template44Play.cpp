@@ -4,7 +4,6 @@
 #include "ads/Ads/AdServices.h"
 #include "core/Configuration/Config.h"
 #include "core/Debugging/ErrorLog.h"
-#include "core/Storage/Data.h"
 #include "data/ObjectAlign.h"
 #include "data/ObjectTypes.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
@@ -25,7 +24,6 @@ namespace
 
 const SceneKind<Template44Play> REGISTERED(44);
 
-constexpr Point INDICATOR_PLACE = {55, 713}; // from the left edge of the screen
 constexpr int MAGIC_EFFECT_FRAMES = 10;
 
 bool IsNewlyTouched(const PlayObj& object)
@@ -102,8 +100,7 @@ void Template44Play::InitColorIndicator(bool wants_list)
 
     color_slider->SetVisible(wants_list && is_interactive);
     color_shape->SetVisible(wants_list && !is_interactive);
-    color_shape->SetColor(0xFFFFFF);
-    color_shape->SetPosition(INDICATOR_PLACE.x - Data::border_x, INDICATOR_PLACE.y);
+    color_shape->Init();
     if (!palettes.empty() || tools.size() != 1 || color_scroll) // otherwise there is only one colour
         obj_cont->Add(color_shape);
 }

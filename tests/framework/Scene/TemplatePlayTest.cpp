@@ -6,6 +6,7 @@
 #include "framework/ObjectKinds/PlayProgressBar.h"
 #include "framework/ObjectKinds/PlayTool.h"
 #include "framework/Scene/SceneEnding.h"
+#include "framework/Scene/SceneLinks.h"
 #include "framework/Scene/SceneRig.h"
 #include "framework/Scene/SceneVideo.h"
 
@@ -311,7 +312,7 @@ TEST_F(TemplatePlayTest, AnAddressOpensOnceForAStillTapAndNeverAsCode)
     Tap({100, 100}, 9);
     for (const char* link :
          {"javascript:showPage/12", "file:///etc/passwd", ":x", "words", "market://x\n--y"})
-        scene->OpenLink(link);
+        scene->scene_links.OpenLink(link);
     SetLogListener(nullptr);
 
     EXPECT_EQ(opened, (std::vector<std::string>{"https://games.example/a%20b", "market://x%0A--y"}));
