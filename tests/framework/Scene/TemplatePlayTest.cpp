@@ -489,6 +489,21 @@ TEST_F(TemplatePlayTest, ATakenOverPictureLooksAsItsNewSceneWants)
     drawing->new_bitmap_data = nullptr;
 }
 
+TEST_F(TemplatePlayTest, APictureWithRulesOfItsOwnIsNotTakenOver)
+{
+    app->reuse_objects = true;
+    const std::string hidden = Items("action_if_coin_val_is_higher", {{"value", "hide"}, {"amount", "10"}});
+    for (const std::string& rule : {Setting("level_lock", "[scene_id:44]"), hidden})
+        for (const bool is_first : {true, false}) {
+            Start(Image(1, 100, 200, is_first ? rule : ""));
+            const Ref<PlayObj> before = scene->objects.at(0);
+            HandOn();
+            Start(Image(1, 100, 200, is_first ? "" : rule));
+            EXPECT_NE(scene->objects.at(0), before) << rule << is_first;
+            EXPECT_EQ(bool(scene->objects[0]->lock_controller), !is_first && rule != hidden);
+        }
+}
+
 TEST_F(TemplatePlayTest, WhatIsLeftOverOnlyPlaysItsWayOut)
 {
     struct Timed : TemplatePlay
