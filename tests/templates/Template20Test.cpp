@@ -455,6 +455,21 @@ TEST_F(Template20Test, TheHintLeadsFromTheHeldCardToItsOwnTarget)
     EXPECT_EQ(scene->hint->activeObj, scene->targets[1].Get());
 }
 
+TEST_F(Template20Test, BusyHandsSeeNoHint)
+{
+    for (const bool with_tool : {false, true}) {
+        Play("", Pairs() + (with_tool ? Tool(C) : ""));
+        const Point start = with_tool ? C : A;
+        Hold(start);
+        for (int i = 0; i < 300; i++) {
+            Slide(start + Point{i % 2 * 20.0, 0});
+            ASSERT_FALSE(scene->hint->activeAnimation) << with_tool << " " << i;
+        }
+        LetGo(start);
+        EXPECT_TRUE(Await([&] { return bool(scene->hint->activeAnimation); })) << with_tool;
+    }
+}
+
 TEST_F(Template20Test, SurvivesRoughPlayAgainstTheClock)
 {
     Play(On("decorate_mode"), Pairs() + Tool(C) + Timer());

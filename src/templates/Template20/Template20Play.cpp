@@ -161,6 +161,11 @@ void Template20Play::PutTargetsOnTop()
 
 void Template20Play::Update(double dt)
 {
+    const auto is_dragged = [](const auto& object) {
+        return object->touch && object->touch->delta_distance > BUSY_DRAG;
+    };
+    if (std::ranges::any_of(cards, is_dragged) || std::ranges::any_of(tools, is_dragged))
+        hint->ResetTime();
     TemplatePlay::Update(dt);
     if (state != STAT_ENABLED)
         return;
@@ -279,9 +284,6 @@ void Template20Play::RefreshHintActions(const Ref<Hint>& hint)
                        ObjectSubType::TYPE_GAME_OBJECT);
     } else if (held == cards.end()) {
         hint->Add2(ActionData::TYPE_TAP, ObjectTypes::TYPE_GAMEPLAY_OBJECT, ObjectSubType::TYPE_GAME_OBJECT);
-    } else if ((*held)->touch->delta_distance > BUSY_DRAG) {
-        hint->ResetTime();
-        return;
     } else {
         hint->EnforceLastObj(*held);
     }
