@@ -355,6 +355,14 @@ TEST_F(Template20Test, ALockedCardIsBoughtBeforeItMoves)
     EXPECT_EQ(Rest(1), X);
 }
 
+TEST_F(Template20Test, WithoutCoinsAPricedCardIsFree)
+{
+    app_settings = Setting("coins_enabled", "0");
+    Play("", Card(RED, A, Setting("coin_price", "10")) + Target(RED, X) + Card(BLUE, B) + Target(BLUE, Y));
+    Drag(A, X);
+    EXPECT_EQ(Rest(0), X);
+}
+
 TEST_F(Template20Test, NothingIsSoldOnceTheGameIsWon)
 {
     const std::string price = Setting("coin_price", "10") + On("lock_is_consumable");

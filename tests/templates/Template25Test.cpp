@@ -122,7 +122,8 @@ TEST_F(Template25Test, OnlyAMapBehindTheMainOneHasAHomeButton)
 
 TEST_F(Template25Test, ALinkWaitsForAnotherSceneToBeCompleted)
 {
-    Play(LinkTo(NEXT, A) + LinkTo(OTHER, B, Setting("level_lock", To(NEXT))));
+    const std::string link = Setting("scene_link", To(OTHER)); // a tap must not follow this one either
+    Play(LinkTo(NEXT, A) + LinkTo(OTHER, B, Setting("level_lock", To(NEXT)) + link));
     scene->RefreshHintActions(scene->hint);
     for (int hands = 0; hands < 20; hands++) { // each points at any link that can be opened
         scene->hint->ActionsPassed();

@@ -45,6 +45,9 @@ public:
     void Update(double dt) override;
 
     bool IsLocked() const { return lock && lock->IsLocked(); }
+    /// Returns true while the object's link stays shut until other scenes are completed. The other locks lead
+    /// to the promo scene that opens them.
+    bool ShutsLink() const { return IsLocked() && lock->type == LockBase::TYPE_SCENE_LOCK; }
     /// Plays the animation, effect and sound for a tap.
     void SetClicked();
     void TryUnlock();

@@ -3,8 +3,10 @@
 #include "ads/Ads/AdLocation.h"
 #include "ads/Ads/AdServices.h"
 #include "core/Configuration/Translations.h"
+#include "core/Storage/Data.h"
 #include "core/Storage/SavedData.h"
 #include "core/UI/GlobalMessage.h"
+#include "data/AppData/AppData.h"
 
 #include "runtime/base/Numbers.h"
 
@@ -80,7 +82,8 @@ bool LockItem::LockWithVideo()
 
 bool LockItem::LockWithCoins()
 {
-    if (SavedData::GetInt(lock_data->coins_key) == 1)
+    const bool has_coins = !Data::current_app || Data::current_app->coins_enabled; // or nobody could pay
+    if (!has_coins || SavedData::GetInt(lock_data->coins_key) == 1)
         return false;
     ShowPadlock();
     view_coins_indicator->SetPrice(Numbers::ToText(lock_data->coins_to_unlock));

@@ -227,7 +227,8 @@ void ObjectTouch::ShowOrHideObjects()
 bool ObjectTouch::CanGoToLink()
 {
     const AnimationController& animator = *object.animator;
-    return object.rules.StatusAllows() &&
+    const bool is_shut = object.lock_controller && object.lock_controller->ShutsLink();
+    return !is_shut && object.rules.StatusAllows() &&
            !(animator.HasField(Keyword::HIDE_ANI) && animator.FieldIsCompleted(Keyword::HIDE_ANI));
 }
 

@@ -96,18 +96,6 @@ void PlayImage::Update(double dt)
     }
 }
 
-/// Other locks lead to the promo scene that opens them.
-bool PlayImage::IsClosed() const
-{
-    return lock_controller && lock_controller->IsLocked() &&
-           lock_controller->GetLockType() == LockBase::TYPE_SCENE_LOCK;
-}
-
-bool PlayImage::CanGoToLink()
-{
-    return !IsClosed() && PlayObj::CanGoToLink();
-}
-
 void PlayImage::HandleClick()
 {
     state = STAT_ENABLED;
@@ -117,7 +105,7 @@ void PlayImage::HandleClick()
         if (promo && promo->do_not_show_promo)
             lock_controller->TryUnlock();
         else
-            goto_link = !IsClosed();
+            goto_link = !lock_controller->ShutsLink();
     } else if (btn_give_reward_after_ad && touch) {
         btn_give_reward_after_ad->SetClick(touch);
     } else if (is_mutable && idle_sound) {

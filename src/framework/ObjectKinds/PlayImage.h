@@ -17,7 +17,6 @@ public:
     void Init(const Runtime::Xml& xml = {}) override;
     int TestTouch(const Runtime::Ref<InputPoint>& touch) override;
     void Update(double dt) override;
-    bool CanGoToLink() override;
 
     Runtime::Ref<PlaySound> correct_sound; // the scene plays this and the next
     Runtime::Ref<PlaySound> wrong_sound;
@@ -34,8 +33,6 @@ private:
     void InitRewardButton(const Runtime::Xml& xml);
     void InitLinkLock();
     void HandleClick();
-    /// Returns true if its scene waits for other scenes to be completed.
-    bool IsClosed() const;
 };
 
 } // namespace Velm::Kivoro
