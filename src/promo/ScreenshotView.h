@@ -7,8 +7,7 @@ namespace Velm::Promo
 {
 
 /// Shows a screenshot or plays a promo video. It serves as a details page's large view and as each of its
-/// thumbnails, and is invisible until it is given something. Each of the two lists of games has a subclass,
-/// which holds that list's record of the video.
+/// thumbnails, and is invisible until it is given something.
 class ScreenshotView : public VideoView
 {
 public:
@@ -34,6 +33,46 @@ private:
     void ShowImage(const Runtime::Ref<Runtime::Bitmap>& img);
     bool HasReachedEnd(double seconds_left, double dt) override;
     void EndVideo() override;
+};
+
+/// A view that holds the video's record. Each of the two lists of games has its own kind of record, and a
+/// subclass that reports what is played.
+template <class VideoData>
+class ScreenshotViewOf : public ScreenshotView
+{
+public:
+    using ScreenshotView::ScreenshotView;
+
+    void SetVideo(const Runtime::Ref<VideoData>& video) // marks it as the thumbnail of a video
+    {
+        video_data = video;
+        SetSelected(false);
+    }
+    /// Downloads the video, unless it still has its bytes, and plays it.
+    void LoadVideo(const Runtime::Ref<VideoData>& video)
+    {
+        ShowVideo(video->GetURL());
+        video_data = video;
+        TrackVideo("clicked video");
+    }
+    void Clear() override
+    {
+        ScreenshotView::Clear();
+        video_data = nullptr;
+    }
+
+    Runtime::Ref<VideoData> video_data;
+
+protected:
+    void VideoLoaded() override
+    {
+        TrackVideo("video loaded");
+        ScreenshotView::VideoLoaded();
+    }
+
+private:
+    bool HasVideo() const override { return bool(video_data); }
+    virtual void TrackVideo(const std::string& action) const = 0;
 };
 
 } // namespace Velm::Promo

@@ -170,7 +170,10 @@ TEST_F(CategoryScenesDressUp, NextCountsOnce)
     AddFile("5.mp3", EncodeSound(std::vector<float>(44100, 0.1f), SoundKind::WAV, 1)); // lasts a second
     Begin(Setting("completed_sound", "res5", "sound_res"), Object("smart_obj", 29, GREEN, BODY));
     Pick(0, 2);
+    Use(Card(1)); // has a price
+    ASSERT_TRUE(scene->buy_window->Parent());
     Tap(scene->btn_next);
+    EXPECT_FALSE(scene->buy_window->Parent()) << "nothing is sold any more";
     const Ref<Picture> dressed = ResourceList::GetResource(GREEN)->new_bitmap_data;
     ASSERT_TRUE(dressed);
     for (int i = 0; i < 8; i++)

@@ -189,6 +189,30 @@ TEST_F(LaneRunnerTest, GoodObjectsPayOnce)
     }
 }
 
+TEST_F(LaneRunnerTest, OnlookersAnswerACatchABumpAndAShot)
+{
+    const std::string onlooker = Object("image", 0, GREEN, {900, 700},
+                                        Setting("correct_ani", "jump", "keyword") +
+                                            Setting("wrong_ani", "swing_around_axis", "keyword"));
+    const auto plays = [&](const char* keyword) { return scene->objects.front()->motion.IsPlaying(keyword); };
+    for (const int kind : {24, 29}) {
+        Start(kind, "", onlooker + Player({500, 460}) + Good());
+        Crash();
+        EXPECT_TRUE(plays("correct_ani"));
+        Start(kind, "", onlooker + Player({500, 460}) + Bad());
+        Crash();
+        EXPECT_TRUE(plays("wrong_ani"));
+        EXPECT_FALSE(plays("correct_ani"));
+    }
+    Start(24, Setting("direction", "0"),
+          onlooker + Player({200, 460}, Setting("speed", "0")) + Bullet({200, 460}) +
+              Bad(Setting("health", "1")));
+    Bring({900, 460});
+    Wait(0.4);
+    Tap(Point{200, 480});
+    EXPECT_TRUE(Await([&] { return plays("correct_ani"); })) << "the shot hit";
+}
+
 TEST_F(LaneRunnerTest, TheLastLifeOpensThePopUpAndAContinueGivesOneBackButNoTime)
 {
     for (const int kind : {24, 29}) {

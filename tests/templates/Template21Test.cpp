@@ -19,7 +19,7 @@ struct Template21Test : PlayedBranch<Template21Play>
     }
     static std::string Wrong(Point at) { return Object("gameplay_obj", 4, RED, at); }
     static std::string Life(double x) { return Object("live", 10, BLUE, {x, 200}); }
-    /// Its active point is 100 above its middle.
+    /// Its working point is 100 above its middle.
     static std::string Tool(Point at)
     {
         return Object("tool", 8, BLUE, at, "", Tag("area_x", 0) + Tag("area_y", -100) + Tag("area_scale", 1));
@@ -121,7 +121,7 @@ TEST_F(Template21Test, AToolThatLiesOnItsPartTakesIt)
 {
     Play("", Right({400, 300}) + Object("tool_part", 28, RED, {800, 300}) + Tool({200, 600}));
     Hold({200, 600});
-    Slide({800, 300}); // its active point is 100 above
+    Slide({800, 300}); // its working point is 100 above
     EXPECT_EQ(scene->tool->picked_obj, scene->tool_part);
     Slide({400, 400});
     EXPECT_EQ(SceneAfter(), NEXT);

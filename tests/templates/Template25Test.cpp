@@ -123,6 +123,11 @@ TEST_F(Template25Test, OnlyAMapBehindTheMainOneHasAHomeButton)
 TEST_F(Template25Test, ALinkWaitsForAnotherSceneToBeCompleted)
 {
     Play(LinkTo(NEXT, A) + LinkTo(OTHER, B, Setting("level_lock", To(NEXT))));
+    scene->RefreshHintActions(scene->hint);
+    for (int hands = 0; hands < 20; hands++) { // each points at any link that can be opened
+        scene->hint->ActionsPassed();
+        EXPECT_EQ(scene->hint->activeObj, scene->links[0]);
+    }
     Tap(B);
     EXPECT_EQ(SceneAfter(1), PLAYED);
     Visit(A, NEXT);

@@ -13,7 +13,7 @@ using Card = Template30PlayCard;
 
 struct Template30Test : PlayedBranch<Template30Play>
 {
-    static constexpr Point HOME = {150, 300}; // of the tool, whose pick point is 100 below it
+    static constexpr Point HOME = {150, 300}; // of the tool, whose working point is 100 below it
 
     static std::string Load(int image, Point at, const std::string& settings = "",
                             const std::string& more = "")
@@ -30,7 +30,7 @@ struct Template30Test : PlayedBranch<Template30Play>
             Object("tool", 8, BLUE, HOME, Setting("click_ani", "jump", "keyword"), Tag("area_y", 100));
         PlayedBranch::Play(30, settings, tool + objects);
     }
-    /// Moves the pick point of the held tool.
+    /// Moves the working point of the held tool.
     void PickAt(Point at) { Slide(at - Point{0, 100}); }
     void TakeTool()
     {

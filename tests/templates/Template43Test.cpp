@@ -139,6 +139,29 @@ TEST_F(Template43Test, OnTheRealClockTheNextSceneShowsThePage)
     EXPECT_EQ(window->game->objects.at(0)->image_obj.As<Bitmap>()->GetPicture()->Pixel(20, 100), RED_PIXEL);
 }
 
+TEST_F(Template43Test, AnEmptyPageDoesNotReplaceAnEarlierPicture)
+{
+    const auto drawn = [&](int x) {
+        return ResourceList::GetResource(SMART)->new_bitmap_data->Pixel(x, 100);
+    };
+    PlayWithSmartObject();
+    scene->GenerateSmartObj();
+    EXPECT_EQ(drawn(20), WHITE_PIXEL); // there was none
+    Fill(RED_POT, LEFT);
+    scene->GenerateSmartObj();
+    EXPECT_EQ(drawn(20), RED_PIXEL);
+
+    PlayWithSmartObject();
+    Tap({420, 300}); // with the white that the brush begins with
+    Wait(1);
+    scene->GenerateSmartObj();
+    EXPECT_EQ(drawn(20), RED_PIXEL);
+    Fill(BLUE_POT, RIGHT);
+    scene->GenerateSmartObj();
+    EXPECT_EQ(drawn(20), WHITE_PIXEL);
+    EXPECT_EQ(drawn(150), BLUE_PIXEL);
+}
+
 /// A limit on the size of files stops a write in its middle. It kills the process, or fails as a full disk
 /// does.
 TEST_F(Template43Test, AWriteThatIsCutShortCostsNoEarlierPicture)

@@ -193,6 +193,21 @@ TEST_F(Template45Test, APurchaseIsOnTheDeviceAtOnceAlsoWithoutSavedProgress)
     EXPECT_EQ(Placed(), (Ids{{0, 1}}));
 }
 
+TEST_F(Template45Test, TheOfferClosesWhenTheSceneIsWon)
+{
+    AddFile("5.mp3", EncodeSound(std::vector<float>(132300, 0.1f), SoundKind::WAV, 1)); // three seconds
+    Begin(Setting("completed_sound", "res5", "sound_res"), Thing(0, 0, Setting("price", "30")));
+    SavedData::coins = 30;
+    Hold(scene->btn_next->BoundsIn(nullptr).Centre(), 2);
+    Use(Card(0));
+    const Ref<PopUpBuyWithCoins> offer = scene->categories->buy_popup;
+    ASSERT_TRUE(offer->isActive());
+    LetGo(scene->btn_next->BoundsIn(nullptr).Centre(), 2);
+    Wait(1);
+    EXPECT_EQ(window->game, scene) << "it still cheers";
+    EXPECT_FALSE(offer->isActive());
+}
+
 TEST_F(Template45Test, AKillInAnyFrameOfAPurchaseLeavesTheCoinsOrTheItem)
 {
     for (const std::string& settings : {std::string(), decorate + Setting("save_progress", "0")}) {

@@ -157,14 +157,6 @@ void DebugAdWrapper::AdCompleted(bool success)
     ad_started = false;
 }
 
-Xml DebugAdWrapper::TestLocation(const Xml& location)
-{
-    Xml test = Xml::Read(R"(<location location_id="26"><ad campaign_id="242" ad_id="2548" ad_network_id="101"
-                            fill_rate="99" priority="1" enabled="1" key="no_key" type="video"/></location>)");
-    test.SetAttribute("keyword", location.Attribute("keyword"));
-    return test;
-}
-
 PopJamWrapper::PopJamWrapper()
     : AdService(SERVICE_POPJAM)
 {

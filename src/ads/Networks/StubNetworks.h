@@ -121,9 +121,6 @@ public:
     DebugAdWrapper();
     void AdCompleted(bool success = true) override; // pays nothing
 
-    /// Returns a `location` element with the keyword of the given one and a test video of this network.
-    static Runtime::Xml TestLocation(const Runtime::Xml& location);
-
     static inline Runtime::Weak<DebugAd> debug_ad;
 };
 

@@ -8,6 +8,7 @@
 #include "framework/GamePlay/GamePlay.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
 #include "framework/PopUps/PopUpBase.h"
+#include "framework/Scene/SceneLinks.h"
 #include "promo/Panel/MoreApps.h"
 #include "telemetry/GoogleAnalytics.h"
 
@@ -310,7 +311,7 @@ void PlayableAdController::NavigateToDownload()
             ErrorLog::WARNING);
         return CancelAd();
     }
-    Window()->game->OpenLink(link);
+    Window()->game->scene_links.OpenLink(link);
     CompleteAd();
 }
 

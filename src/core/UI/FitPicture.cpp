@@ -12,9 +12,14 @@ void FitPicture(DisplayObject& picture, Point box, double share)
     const Rect own = picture.Bounds();
     if (own.IsEmpty())
         return;
-    const double scale = share * std::min(box.x / own.width, box.y / own.height);
-    picture.SetScale(scale);
-    picture.SetPosition(box * 0.5 - own.Centre() * scale);
+    picture.SetScale(share * std::min(box.x / own.width, box.y / own.height));
+    CentrePicture(picture, {0, 0, box.x, box.y});
+}
+
+void CentrePicture(DisplayObject& picture, const Rect& area)
+{
+    const Point middle = picture.Bounds().Centre();
+    picture.SetPosition(area.Centre() - Point{middle.x * picture.ScaleX(), middle.y * picture.ScaleY()});
 }
 
 } // namespace Velm

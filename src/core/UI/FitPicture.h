@@ -10,4 +10,7 @@ namespace Velm
 /// skeleton's does. An empty picture is left as it is.
 void FitPicture(Runtime::DisplayObject& picture, Runtime::Point box, double share = 1);
 
+/// Moves a picture, whose scale is set, so that what it shows lies in the middle of an area of its parent.
+void CentrePicture(Runtime::DisplayObject& picture, const Runtime::Rect& area);
+
 } // namespace Velm

@@ -105,6 +105,11 @@ bool Template25PlayButton::HasLevelLock() const
     return lock_controller && lock_controller->GetLockType() == LockBase::TYPE_LEVEL_LOCK;
 }
 
+bool Template25PlayButton::CanShowHint()
+{
+    return IsVisible() && !(IsLocked() && lock_controller->GetLockType() == LockBase::TYPE_SCENE_LOCK);
+}
+
 void Template25PlayButton::TryUnlock()
 {
     if (lock_controller)

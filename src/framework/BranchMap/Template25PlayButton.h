@@ -37,7 +37,8 @@ public:
     void SetImage(const Runtime::Ref<Resource>& resource) override;
     bool PlayObjectAnimation(const std::string& keyword) override;
     void PlayObjectIdleAnimation() override;
-    bool CanShowHint() override { return IsVisible(); }
+    /// The hand passes over a link that still waits for other scenes.
+    bool CanShowHint() override;
 
     /// The scene of the link that was touched last among those that borrow a promo scene, or 0. The next
     /// promo scene leads there instead of to its own next scene, and clears it.

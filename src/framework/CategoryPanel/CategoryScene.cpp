@@ -309,6 +309,7 @@ void CategoryScene::TakePhoto()
 void CategoryScene::ReadNextAndBack()
 {
     if (btn_next->Clicked()) {
+        buy_window->RemoveFromParent(); // nothing is sold any more
         TimeOut();
         Disappear();
     }

@@ -3,6 +3,7 @@
 #include "ads/Ads/AdLocation.h"
 #include "ads/Ads/AdServices.h"
 #include "core/Storage/SavedData.h"
+#include "core/UI/FitPicture.h"
 #include "framework/CustomStatusBar/GuiStatusBar.h"
 #include "framework/PopUps/Offers.h"
 
@@ -30,7 +31,7 @@ void Replace(Ref<Container>& last, Container& holder, const Ref<DisplayObject>& 
 {
     const double width = image->Width(), height = image->Height();
     image->SetScale(image->ScaleX() * (width > height ? area.width / width : area.height / height));
-    image->SetPosition(area.Centre() - Point{image->Width() / 2, image->Height() / 2});
+    CentrePicture(*image, area);
     image->SetMask(mask);
     if (last)
         last->RemoveFromParent();

@@ -2,15 +2,17 @@
 
 #include "ads/Ads/AdServices.h"
 #include "ads/PlayableAd/PlayableAdController.h"
+#include "core/Configuration/Config.h"
 #include "core/Debugging/ErrorLog.h"
 #include "core/Input/Input.h"
 #include "core/Storage/Data.h"
 #include "core/Storage/SavedData.h"
 #include "data/Resources/ResourceList.h"
 #include "framework/CustomStatusBar/GuiStatusBar.h"
+#include "framework/CustomStatusBar/PopupStatusNotEnough.h"
 #include "framework/ExpandablePanel/WebViewPanel.h"
-#include "framework/GamePlay/WindowParts.h"
 #include "framework/GamePlay/WindowPreview.h"
+#include "framework/GuiCoins/GuiCoins.h"
 #include "framework/GuiCoins/PopupLevelUp.h"
 #include "framework/Locks/SceneLockManager.h"
 #include "framework/PopUps/GuiPause.h"
@@ -19,11 +21,13 @@
 #include "hub/EntryPoints.h"
 #include "promo/Panel/MoreApps.h"
 #include "promo/PromoVideoPlayer.h"
+#include "telemetry/BranchAnalytics.h"
 #include "telemetry/ServiceIntegrations/StatsTracker.h"
 #include "telemetry/StatsTrackerV2.h"
 
 #include "runtime/display/Stage.h"
 #include "runtime/loop/Application.h"
+#include "runtime/skeleton/SkeletonClock.h"
 
 namespace Velm::Kivoro
 {
@@ -37,6 +41,14 @@ namespace
 constexpr const char* ART = "Velm.Kivoro.GamePlay.GamePlay";
 const ClipClass<GamePlay> REGISTERED(ART);
 const ClipClass<SceneFade> REGISTERED_FADE("Velm.Kivoro.SceneFade");
+
+bool IsSceneCovered(int state)
+{
+    return state == GamePlay::STAT_LEVEL_UP || state == GamePlay::STAT_STICKER_BOOK_LOADING ||
+           state == GamePlay::STAT_STICKER_BOOK || state == GamePlay::STAT_REWARDS_LOADING ||
+           state == GamePlay::STAT_REWARDS || state == GamePlay::STAT_CONTINUE_POPUP ||
+           state == GamePlay::STAT_MORE_APPS_LIST;
+}
 
 } // namespace
 
@@ -122,7 +134,7 @@ void GamePlay::Update(double dt)
         GuiStatusBar::Display(false);
     if (focus.StaysPaused())
         return;
-    WindowParts::Update(*this, dt);
+    UpdateParts(dt);
     if (controls.btn_exit->Clicked()) {
         state = STAT_FADE_OUT_CLOSE;
         gui_fade->Cover();
@@ -131,6 +143,34 @@ void GamePlay::Update(double dt)
     if (state != STAT_DISABLED)
         controls.buttons->Update(dt);
     WindowPreview::Update(*this, dt);
+}
+
+/// Advances what the window holds or drives, whatever its state. The scene stands still while an overlay
+/// covers it.
+void GamePlay::UpdateParts(double dt)
+{
+    PopUpBase::UpdateActive(dt);
+    Window::Update(dt);
+    PopupStatusNotEnough::Update(dt);
+    pay_out.SettleStatusPrice();
+    StatsTrackerV2::Update(dt);
+    promo_video_player->Update(dt);
+    if (Config::custom_status_bar_enabled)
+        GuiStatusBar::Update(dt);
+    services->UpdatePrivacy();
+
+    const bool is_covered = IsSceneCovered(state);
+    focus.HoldSceneSounds(is_covered);
+    if (game && !is_covered) // the exit button still works if the scene throws in every frame
+        Guarded([&] { game->Update(dt); });
+    pay_out.PayPosted();
+
+    gui_coins->Update(dt);
+    services->Update(dt);
+    web_view_controller->Update(dt);
+    template_loader->Update(dt);
+    BranchAnalytics::Update(dt);
+    services->HandlePanel();
 }
 
 /// The usual order is LOADING, FADE_IN, PLAY, FADE_OUT, and then FADE_IN of the next scene, or LOADING first
@@ -529,7 +569,18 @@ void GamePlay::Close(double timeout)
 
 void GamePlay::Destroy()
 {
-    WindowParts::StopAndSave(*this);
+    road.StopScene();
+    if (instance == this)
+        PlayableAdController::Abandon();
+    services->SceneCompleted();
+    SkeletonClock::Clear();
+    web_view_controller->Hide();
+    PopUpBase::RemoveActive();
+    overlays.Drop();
+    WindowPreview::End(*this);
+    SavedData::EndScratch(); // not earlier: a scene saves what a replayed player did each time it is stopped
+    SavedData::SaveLater();
+
     DropScenes();
     FinalizeReusableObjects();
     RemoveAll();

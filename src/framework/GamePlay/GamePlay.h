@@ -155,6 +155,7 @@ protected:
                       const Runtime::ColorTransform& colour) override;
 
 private:
+    void UpdateParts(double dt);
     void Step(double dt);
     void StepPlay(double dt);
     void FollowScene();

@@ -272,7 +272,7 @@ bool WindowControls::TouchByState(const Ref<InputPoint>& touch)
         if (scene->state == TemplatePlay::STAT_DISAPPEARING ? Takes(*btn_exit, touch) : TouchButtons(touch))
             return true;
         // Recorded here, because a scene that overrides `CheckTouch` may keep a touch from its base class.
-        scene->TrackUserTouch(touch);
+        scene->tester.TrackUserTouch(touch);
         if (!scene->tester.CheckTouch(touch))
             scene->CheckTouch(touch);
     }
@@ -294,7 +294,7 @@ bool WindowControls::TouchButtons(const Ref<InputPoint>& touch)
 bool WindowControls::Recorded(const Ref<InputPoint>& touch)
 {
     if (window.game)
-        window.game->TrackUserTouch(touch);
+        window.game->tester.TrackUserTouch(touch);
     return true;
 }
 

@@ -64,7 +64,7 @@ public:
     virtual void ResetImage() {}
     virtual void SetInactive(bool) {}
     virtual void UpdateTextScale() {}
-    virtual Runtime::Point GetLockSize() const { return {Width(), Height()}; }
+    Runtime::Point GetLockSize() const { return {Width(), Height()}; }
 
     /// Opens the lock without checking its condition.
     virtual void Unlock();

@@ -251,11 +251,6 @@ bool ObjectMotion::IsPlaying(const std::string& keyword) const
     return object.animator->FieldIsPlaying(keyword);
 }
 
-bool ObjectMotion::AllCompleted() const
-{
-    return !object.animator->HasPlayingExcept({Keyword::IDLE_ANI});
-}
-
 bool ObjectMotion::HasAnimField(const std::string& keyword) const
 {
     return object.animator->HasField(keyword);

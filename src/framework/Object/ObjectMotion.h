@@ -40,8 +40,6 @@ public:
     void StopMovementsByKeyword(const std::string& keyword);
     void PauseMovements();
     bool IsPlaying(const std::string& keyword) const;
-    /// Returns true if nothing but the idle animation is playing.
-    bool AllCompleted() const;
     bool HasAnimField(const std::string& keyword) const;
     /// Despite its name this is not a query: if the object has no animation for `keyword`, it gets `preset`.
     void HasAnim(const std::string& keyword, const std::string& preset = "");

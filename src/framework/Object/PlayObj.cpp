@@ -210,6 +210,14 @@ void PlayObj::PlayEffect(const Ref<SettingData>& effect)
         obj_effects->PlayEffect(effect);
 }
 
+Ref<PlaySound> PlayObj::AddSound(std::string_view keyword, const std::string& default_id, bool end_check)
+{
+    Ref<PlaySound> sound = ResourceUtils::GetSoundFromSetting(settings->Get(keyword), default_id, end_check);
+    if (sound)
+        sounds.push_back(sound);
+    return sound;
+}
+
 Rect PlayObj::GetEffectData(const std::string&) const
 {
     return {X() - Width() / 2, Y() - Height() / 2, Width(), Height()};
@@ -244,28 +252,13 @@ void PlayObj::PlayDragonBonesAnimationForOtherObject(const std::string& keyword)
     motion.PlayDragonBonesAnimationForOtherObject(keyword);
 }
 
-Ref<PlaySound> PlayObj::AddSound(std::string_view keyword, const std::string& default_id, bool end_check)
-{
-    Ref<PlaySound> sound = ResourceUtils::GetSoundFromSetting(settings->Get(keyword), default_id, end_check);
-    if (sound)
-        sounds.push_back(sound);
-    return sound;
-}
-
-void PlayObj::StopSounds() { voice.StopSounds(); }
-
 void PlayObj::InitMovements() { motion.InitMovements(); }
 bool PlayObj::StartMovements(const std::string& keyword) { return motion.StartMovements(keyword); }
-void PlayObj::PlayIdleEffect() { PlayEffect(idle_effect); }
-void PlayObj::PlayOnHoldEffect() { PlayEffect(on_hold_effect); }
 void PlayObj::PlayInteractiveEffect() { PlayEffect(interactive_effect); }
 
 int PlayObj::TestTouch(const Ref<InputPoint>& point) { return hand.TestTouch(point); }
 void PlayObj::SetTouch(const Ref<InputPoint>& point) { hand.SetTouch(point); }
-void PlayObj::PlayTouchStartEffect() { PlayEffect(touch_start_effect); }
-void PlayObj::PlayTouchEndEffect() { PlayEffect(touch_end_effect); }
 void PlayObj::PlayClickAnim() { hand.PlayClickAnim(); }
-void PlayObj::PlayClickEffect() { PlayEffect(click_effect); }
 bool PlayObj::CanGoToLink() { return hand.CanGoToLink(); }
 void PlayObj::GoToLink() { hand.GoToLink(); }
 

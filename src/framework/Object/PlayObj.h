@@ -80,7 +80,7 @@ public:
     /// plays.
     Runtime::Ref<PlaySound> AddSound(std::string_view keyword, const std::string& default_id = "",
                                      bool end_check = true);
-    virtual void StopSounds();
+    void StopSounds() { voice.StopSounds(); }
 
     // Animations and effects
     virtual void InitMovements();
@@ -89,20 +89,20 @@ public:
     virtual bool StartMovements(const std::string& keyword);
     /// Plays a particle effect. Does nothing if the setting is null or its effect is "none".
     void PlayEffect(const Runtime::Ref<SettingData>& effect);
-    virtual void PlayIdleEffect();
-    virtual void PlayOnHoldEffect();
+    void PlayIdleEffect() { PlayEffect(idle_effect); }
+    void PlayOnHoldEffect() { PlayEffect(on_hold_effect); }
     virtual void PlayInteractiveEffect();
-    virtual Runtime::Rect GetEffectData(const std::string& keyword) const;
+    Runtime::Rect GetEffectData(const std::string& keyword) const;
 
     // Touches
     /// Returns how well the touch hits: `TOUCH_NO`, `TOUCH_PARTIAL` or `TOUCH_FULL`.
     int TestTouch(const Runtime::Ref<InputPoint>& touch) override;
     /// Gives the object a new touch, which it follows until the finger is lifted.
     virtual void SetTouch(const Runtime::Ref<InputPoint>& touch);
-    virtual void PlayTouchStartEffect();
-    virtual void PlayTouchEndEffect();
+    void PlayTouchStartEffect() { PlayEffect(touch_start_effect); }
+    void PlayTouchEndEffect() { PlayEffect(touch_end_effect); }
     virtual void PlayClickAnim();
-    virtual void PlayClickEffect();
+    void PlayClickEffect() { PlayEffect(click_effect); }
     virtual bool CanGoToLink();
     virtual void GoToLink();
 

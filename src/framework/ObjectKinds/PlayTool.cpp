@@ -2,6 +2,7 @@
 
 #include "ads/Ads/AdLocation.h"
 #include "framework/Locks/LockController.h"
+#include "framework/Object/ElementNumbers.h"
 
 #include "runtime/base/Numbers.h"
 
@@ -38,6 +39,7 @@ void PlayTool::Init(const Xml& xml)
                                         double(Numbers::Integer(xml.Child("btn_video_ads_y").Text()))};
     rotate_to_direction = settings->IsOn("rotate_to_direction");
     is_movable = settings->GetInt("movable", "value", 1) > 0;
+    area_pos = PointIn(xml, "area");
 
     release_position_animation = animator->SetAnimByKeyword(POSITION_ANIMATION_KEY, POSITION_ANIMATION_NAME);
     release_position_animation->speed = RETURN_ANIMATION_SPEED;
@@ -87,7 +89,7 @@ LockData PlayTool::GenerateLockData()
 
 int PlayTool::TestTouch(const Ref<InputPoint>& point)
 {
-    if (touch && touch != point && !touch->IsUp() && !touch->IsGone()) // the first finger keeps it
+    if (touch && touch != point && !touch->HasEnded()) // the first finger keeps it
         return TOUCH_NO;
     const int score = hand.TestLock(point);
     return score ? score : PlayObj::TestTouch(point);
@@ -128,14 +130,6 @@ Point PlayTool::InContainer(const InputPoint& point) const
 {
     const Ref<Container> container = Parent();
     return container ? container->FromStage(point) : point.Position();
-}
-
-Point PlayTool::ReadActivePoint(const Xml& xml)
-{
-    const auto number = [&](const char* name) {
-        return Numbers::Or(Numbers::LeadingReal(xml.Child(name).Text()), 0);
-    };
-    return {number("area_x"), number("area_y")};
 }
 
 void PlayTool::Update(double dt)

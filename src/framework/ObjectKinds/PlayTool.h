@@ -31,28 +31,30 @@ public:
     /// Sets the ids under which the tool's lock is saved. Call it before `Init`.
     void SetToolIDs(int scene, int tool);
     void Init(const Runtime::Xml& xml = {}) override;
-    virtual void InitLock();
-    virtual LockData GenerateLockData();
+    void InitLock();
+    LockData GenerateLockData();
 
     int TestTouch(const Runtime::Ref<InputPoint>& touch) override;
     /// Picks the tool up. If it is locked, tries to unlock it instead.
     void SetTouch(const Runtime::Ref<InputPoint>& touch) override;
     /// Moves the tool under the finger at once and picks it up.
-    virtual void SnapToTouchPos(const Runtime::Ref<InputPoint>& touch);
+    void SnapToTouchPos(const Runtime::Ref<InputPoint>& touch);
     void Update(double dt) override;
 
     /// Returns true if a part that the tool has to pick up lies near the point with which the tool works, or
     /// under the tool's picture, since children don't know where that point is. `active_point` is in the
     /// coordinates of the part's parent.
     bool Reaches(const PlayObj& part, Runtime::Point active_point) const;
-    virtual void UpdatePosition();
+    void UpdatePosition();
     /// Rotates the tool so that the downward axis of its art points along the drag. The faster the drag, the
     /// faster it turns.
     virtual void RotateToDirection(const Runtime::Ref<InputPoint>& touch);
     /// Makes `place` the tool's resting position and slides it there. Does nothing while the tool is fading
     /// out.
-    virtual void GoTo(Runtime::Point place);
-    virtual void ResetSnapping() { localState = STAT_ENABLED; }
+    void GoTo(Runtime::Point place);
+    void ResetSnapping() { localState = STAT_ENABLED; }
+    /// Returns the point with which it works, on the stage.
+    Runtime::Point WorkingPoint() const { return ToStage(area_pos); }
 
     int localState = STAT_ENABLED;
     int scene_id = 0;
@@ -62,6 +64,7 @@ public:
     /// Allows a touch that hits nothing to pick it up, if it is the scene's only tool; see `SceneTouch`.
     bool auto_pick = true;
     bool tool_released = true; // no finger holds it
+    Runtime::Point area_pos;   // the point with which it works, in its own coordinates
     double area_size = 0;      // size of the area that it works on, for subclasses
     /// Offset from the finger to the tool, in the coordinates of the tool's parent.
     std::optional<Runtime::Point> click_diff;
@@ -75,9 +78,6 @@ protected:
     /// Starts following the finger. `touch` must be set already.
     void Grip(const InputPoint& point);
     Runtime::Point InContainer(const InputPoint& touch) const;
-    /// Reads `area_x` and `area_y`: the point with which a tool works, in its own coordinates. Each is 0 if
-    /// it is missing.
-    static Runtime::Point ReadActivePoint(const Runtime::Xml& xml);
 
 private:
     void LetGo();

@@ -3,9 +3,8 @@
 #include "data/ObjectSubType.h"
 #include "data/ObjectTypes.h"
 #include "framework/Hints/Hint.h"
+#include "framework/Object/ElementNumbers.h"
 #include "framework/Object/ObjectLook.h"
-
-#include "runtime/base/Numbers.h"
 
 #include <algorithm>
 #include <cmath>
@@ -24,12 +23,7 @@ void PaintingTool::Init(const Xml& xml)
 {
     PlayTool::Init(xml);
     startPos = Point{transf->pos_x, transf->pos_y};
-    const auto field = [&](const char* name) {
-        const double value = Numbers::LeadingReal(xml.Child(name).Text());
-        return std::isfinite(value) ? value : 0;
-    };
-    area_pos = {field("area_x"), field("area_y")};
-    area_scale = field("area_scale");
+    area_scale = RealIn(xml, "area_scale");
     if (!click_sound)
         click_sound = AddSound("click_sound", SettingData::DEFAULT_SND_CLICK, false);
     snap_snd = AddSound("snap_sound", SettingData::DEFAULT_SND_SNAP);

@@ -18,8 +18,6 @@ public:
     void Init(const Runtime::Xml& xml = {}) override;
     void Update(double dt) override;
 
-    /// Returns the working point on the screen.
-    Runtime::Point WorkingPoint() const { return ToStage(area_pos); }
     /// Picks the part up and returns true if the tool reaches it and holds none yet. `point` is its working
     /// point.
     bool GrabToolPart(const Runtime::Ref<PlayObj>& part, Runtime::Point point);
@@ -29,7 +27,6 @@ public:
     /// Adds the hint steps that take the tool to a layer, by way of its part if `fetches_part` is true.
     static void HintWayToLayer(Hint& hint, bool fetches_part);
 
-    Runtime::Point area_pos;          // the working point, in the tool's own coordinates
     double area_scale = 0;            // the size of its brush; each scene has its own unit
     Runtime::Ref<PlayObj> picked_obj; // the part that it holds, or null
     Runtime::Ref<PlaySound> snap_snd;

@@ -44,14 +44,14 @@ public:
     static void Disable() { enabled = false; } // stops touches and updates
     static bool IsAnyActive();
 
-    virtual void Activate(bool autoshow = false);
+    void Activate(bool autoshow = false);
     virtual void Show();
     virtual void Hide();
-    virtual void Remove();
-    virtual void ForceRemove() { Remove(); }
+    void Remove();
+    void ForceRemove() { Remove(); }
     virtual void Close() { Hide(); }
     virtual bool CheckTouch(const Runtime::Ref<InputPoint>& touch);
-    virtual bool isActive() const { return state != STAT_DISABLED; }
+    bool isActive() const { return state != STAT_DISABLED; }
     virtual void Update(double dt);
 
     static inline Runtime::Weak<PopUpBase> active_popup; // stays set after the pop-up has hidden
@@ -61,7 +61,7 @@ public:
     bool hide_on_misclick = true;         // a touch outside the pop-up hides it
 
 protected:
-    virtual void Align(int alignment);
+    void Align(int alignment);
     virtual void HandleDisabled(double) {}
     virtual void HandleShowing(double) { state = STAT_WAITING; }
     virtual void HandleWaiting(double) {}

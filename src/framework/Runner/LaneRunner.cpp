@@ -226,8 +226,10 @@ void LaneRunner::Touch(const Ref<LaneRoadObj>& object)
         if (lives.IsLifeImage(object->res_id))
             lives.WinBack();
         Pay(*object);
+        AnimateAll(SettingDataList::CORRECT_ANI);
     } else {
         effects->ShakeScreen(this);
+        AnimateAll(SettingDataList::WRONG_ANI);
         if (lives.Lose() && lives.AreUsedUp())
             EndGame(false);
     }
@@ -246,6 +248,7 @@ void LaneRunner::TestShots(const Ref<LaneRoadObj>& object)
                 Pay(*object);
             object->FadeOut();
             Animate(object, SettingDataList::DISAPPEAR_ANI);
+            AnimateAll(SettingDataList::CORRECT_ANI);
             return;
         }
         object->blink.rising = true;

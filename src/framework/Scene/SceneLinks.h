@@ -31,7 +31,8 @@ public:
     /// completed. The most recently completed one decides.
     void RedirectByCompletedScenes();
 
-    void OpenLink(const std::string& link, bool in_web_view);
+    /// Opens a web address, or a page of the store.
+    void OpenLink(const std::string& link, bool in_web_view = false);
 
 private:
     bool UnlocksOnTheSpot(const PlayObj& object) const;

@@ -3,6 +3,7 @@
 #include "data/ObjectTypes.h"
 #include "framework/Locks/LockController.h"
 #include "framework/ObjectKinds/PlayTool.h"
+#include "framework/Scene/SceneLinks.h"
 #include "framework/Scene/TemplatePlay.h"
 
 #include <algorithm>
@@ -95,7 +96,7 @@ void SceneTouch::OpenAddressOnTap(const PlayObj& object)
         touch == address_touch)
         return;
     address_touch = touch;
-    scene.OpenLink(object.link, object.url_in_webview);
+    scene.scene_links.OpenLink(object.link, object.url_in_webview);
 }
 
 } // namespace Velm::Kivoro

@@ -2,8 +2,10 @@
 
 #include "ads/Ads/BannerManager.h"
 #include "data/AppData/AppData.h"
+#include "data/ObjectAlign.h"
 #include "data/ObjectSubType.h"
 #include "data/ObjectTypes.h"
+#include "data/Resources/ResourceUtils.h"
 #include "framework/CustomStatusBar/GuiStatusBar.h"
 #include "framework/GamePlay/GamePlay.h"
 #include "framework/GamePlay/SoundtrackList.h"
@@ -19,13 +21,13 @@
 #include "framework/Scene/Farewell.h"
 #include "framework/Scene/SceneCarryOver.h"
 #include "framework/Scene/SceneLinks.h"
-#include "framework/Scene/SceneSetup.h"
 #include "framework/Scene/SceneTester.h"
 #include "framework/Scene/SceneTouch.h"
 #include "framework/Scene/SceneVideo.h"
 #include "framework/Scene/SmartObjectGenerator.h"
 #include "framework/Scene/StatusOffer.h"
 
+#include "runtime/base/Text.h"
 #include "runtime/skeleton/SkeletonClock.h"
 
 #include <algorithm>
@@ -50,6 +52,11 @@ bool IsBlank(const Xml& object)
 {
     const auto zero = [&](const char* name) { return object.Child(name).Text() == "0"; };
     return !object.Child("type") || (zero("img_id") && zero("pos_x") && zero("pos_y"));
+}
+
+int SceneIn(const SettingDataList& settings, const char* keyword)
+{
+    return TemplateData::DecodeSceneID(settings.GetValue(keyword, "value", "0"));
 }
 
 void ShowStatus(const PlayObj& object)
@@ -125,7 +132,7 @@ TemplatePlay::~TemplatePlay() = default;
 
 void TemplatePlay::Init(const Ref<TemplateData>& data)
 {
-    SceneSetup::Begin(*this, data);
+    Prepare(data);
     const Xml xml = data->GetData();
     buttons->Init(xml.Child("buttons"));
     if (!xml)
@@ -138,7 +145,7 @@ void TemplatePlay::Init(const Ref<TemplateData>& data)
         if (!IsBlank(element) && !carry_over.IsObjectReusable(element))
             InitObject(element);
 
-    SceneSetup::ReadSettings(*this);
+    ReadSceneSettings();
     tester.Init(data);
     if (data->IsMap() && settings->IsOn("reset_status_bar_list", false))
         GuiStatusBar::ResetContainer();
@@ -153,6 +160,66 @@ void TemplatePlay::Init(const Ref<TemplateData>& data)
     scene_links.RedirectByCompletedScenes();
     offer.FillStatSetting();
     GamePlay::FinalizeReusableObjects();
+}
+
+/// Resets the scene and sets up what it needs even without a document, before any object is built.
+void TemplatePlay::Prepare(const Ref<TemplateData>& data)
+{
+    GuiStatusBar::ResetPlayer();
+    soundtrackList.clear();
+    objects.clear();
+    state = STAT_ENABLED;
+    template_data = data;
+    effects->effects_enabled = data->app_data.Lock()->visual_effects_enabled;
+    click_sound = nullptr;
+    correct_actions = wrong_actions = 0;
+    next_scene = data->next_scene_id;
+    banner_manager = Make<BannerManager>();
+    offer.TakeBars();
+
+    if (btn_next) {
+        btn_next->SetVisible(false);
+        btn_next->alignment = ObjectAlign::ALIGN_RIGHT;
+    }
+    video.AddButton();
+    buttons = Make<PlayButtonList>(*this);
+
+    data->InitSettingsFromXML();
+    settings = data->settings;
+    redirect_to_scene = SceneIn(*settings, "redirect_to_scene");
+    override_home_button = SceneIn(*settings, "override_home_button");
+    override_home_button_with_condition =
+        Text::Split(settings->GetValue("override_home_button_with_condition", "value", "0"), ";");
+
+    hint = Make<Hint>(objects);
+    hint->objCont = hint_cont;
+    hint->Init();
+}
+
+/// Reads the settings for sounds, ads, buttons and losing, after the objects have been built.
+void TemplatePlay::ReadSceneSettings()
+{
+    next_button = settings->GetInt("next_button", "value", next_button) > 0;
+
+    for (const Ref<SettingData>& setting : settings->GetSettingDataVector("sound_track"))
+        if (const Ref<PlaySound> track = ResourceUtils::GetSoundFromSetting(setting)) {
+            track->end_check = false; // it loops, so nothing can wait for its end
+            soundtrackList.push_back(track);
+            sounds.push_back(track);
+        }
+    sounds.push_back(intro_sound = ResourceUtils::GetSoundFromSetting(settings->Get("sound")));
+    sounds.push_back(completed_sound =
+                         ResourceUtils::GetSoundFromSetting(settings->Get("completed_sound"), "", true));
+
+    can_show_banner_ad = can_show_banner_ad && settings->GetInt("show_banner_ad", "value", 1) > 0;
+    can_show_ad = settings->GetInt("show_ad_after_scene", "value", 1) > 0;
+    setting_show_home_button = settings->IsOn("show_home_button", true);
+    scene_link_on_failure = SceneIn(*settings, "scene_link_on_failure");
+    scene_link_on_pop_up_continue = SceneIn(*settings, "scene_link_on_pop_up_continue");
+    show_hints = settings->IsOn("show_hints", true);
+    price_to_continue = settings->GetInt("price_to_continue", "value", 0);
+    video.ShowOrRemoveButton();
+    complete_effect = settings->Get("template_completed");
 }
 
 void TemplatePlay::InitObject(const Xml& xml)
@@ -258,24 +325,9 @@ Ref<PlayObj> TemplatePlay::CheckTouch(const Ref<InputPoint>& touch)
     return touches.Route(touch);
 }
 
-void TemplatePlay::TrackUserTouch(const Ref<InputPoint>& touch)
-{
-    tester.TrackUserTouch(touch);
-}
-
-void TemplatePlay::SetTestingPreviewBgCont()
-{
-    tester.SetTestingPreviewBgCont();
-}
-
 void TemplatePlay::OpenSceneLink(const Ref<PlayObj>& object)
 {
     scene_links.OpenSceneLink(*object);
-}
-
-void TemplatePlay::OpenLink(const std::string& link, bool in_web_view)
-{
-    scene_links.OpenLink(link, in_web_view);
 }
 
 // Every frame

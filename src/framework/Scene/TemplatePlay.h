@@ -134,9 +134,9 @@ public:
     virtual void PrepareToDisappear() {}
     virtual void EndAnimations();
     virtual void CheckIfDisappeared();
-    virtual void PlayTemplateCompleteEffect();
+    void PlayTemplateCompleteEffect();
     /// Returns true if a status bar is at a value at which a failure restarts the scene.
-    virtual bool RestartOnFail();
+    bool RestartOnFail();
     /// Which of two rules `LoseGame` tests first.
     enum FailureOrder
     {
@@ -150,7 +150,7 @@ public:
     /// Makes the failure scene the next one, whatever link or redirection was set before.
     void LeaveForFailureScene();
     /// Enters `STAT_FREEZE`, and calls `FreezeEnded` after `seconds`.
-    virtual void FreezeFor(double seconds);
+    void FreezeFor(double seconds);
     /// Receives the answer of the continue pop-up: true resumes play, false restarts the scene or leaves for
     /// its failure scene.
     virtual void ContinueGame(bool go_on);
@@ -168,12 +168,12 @@ public:
     virtual void Deactivate();
     virtual void Silence(); // stops all sounds; the scene may go on
     virtual void Stop();
-    virtual void ForceStopObjectSounds();
+    void ForceStopObjectSounds();
     virtual void FinalizeAndCleanUp();
     virtual void ReadStatusBarsSettings();
-    virtual void RemoveLocksByLevel();
+    void RemoveLocksByLevel();
     /// Registers the scene's skeletons again after an overlay scene has cleared the skeleton clock.
-    virtual void AddDragonBonesObjToWorldClock();
+    void AddDragonBonesObjToWorldClock();
 
     // Objects
     /// Creates a `T` from `args`, initialises it from the element and adds it in front of the other objects.
@@ -188,9 +188,9 @@ public:
     /// Adds an object in front of the others.
     void Append(const Runtime::Ref<PlayObj>& object);
     /// Inserts an object according to its `depth_index`.
-    virtual void AddNewChild(const Runtime::Ref<PlayObj>& object);
+    void AddNewChild(const Runtime::Ref<PlayObj>& object);
     /// Searches the scene's objects and then its buttons. Returns null if none has this id.
-    virtual Runtime::Ref<PlayObj> GetObjectById(const std::string& id);
+    Runtime::Ref<PlayObj> GetObjectById(const std::string& id);
     template <class T>
     static Runtime::Ref<T> GetObjectById(const std::string& id, const std::vector<Runtime::Ref<T>>& list)
     {
@@ -199,23 +199,19 @@ public:
                 return object;
         return nullptr;
     }
-    virtual void SetObjectsLinks(const std::vector<Runtime::Ref<PlayObj>>& list);
-    virtual void SetLinkedDragonBonesObjects(const std::vector<Runtime::Ref<PlayObj>>& list);
+    void SetObjectsLinks(const std::vector<Runtime::Ref<PlayObj>>& list);
+    void SetLinkedDragonBonesObjects(const std::vector<Runtime::Ref<PlayObj>>& list);
     /// Starts an object's animation unless it is playing already. Returns false if it can't be started.
-    virtual bool Animate(const Runtime::Ref<PlayObj>& object, const std::string& keyword);
+    bool Animate(const Runtime::Ref<PlayObj>& object, const std::string& keyword);
     /// Starts this animation on every object.
     void AnimateAll(const std::string& keyword);
-    virtual void PlayCorrectSoundForImages();
-    virtual void PlayWrongSoundForImages();
+    void PlayCorrectSoundForImages();
+    void PlayWrongSoundForImages();
     /// Draws and saves the scene's smart objects, which later scenes show.
     virtual void GenerateSmartObj();
 
-    // Links
+    /// Follows the object's link to another scene.
     virtual void OpenSceneLink(const Runtime::Ref<PlayObj>& object);
-    virtual void OpenLink(const std::string& link, bool in_web_view = false);
-
-    virtual void TrackUserTouch(const Runtime::Ref<InputPoint>& touch);
-    virtual void SetTestingPreviewBgCont();
 
     Runtime::DisplayObject* Background() const override { return bg_cont.Get(); }
 
@@ -315,6 +311,8 @@ protected:
     ~TemplatePlay() override;
 
 private:
+    void Prepare(const Runtime::Ref<TemplateData>& data);
+    void ReadSceneSettings();
     void QueueReward();
     void RetireButtons();
     void DropHiddenObjects();

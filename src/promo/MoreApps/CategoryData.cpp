@@ -40,11 +40,11 @@ void CacheGameList(const Xml& document)
 } // namespace
 
 CategoryData::CategoryData(const Xml& element)
-    : id(Integer(element.Attribute("category_id")))
-    , order(Integer(element.Attribute("order")))
-    , title(element.Attribute("title"))
+    : order(Integer(element.Attribute("order")))
     , type(element.Attribute("type"))
 {
+    id = Integer(element.Attribute("category_id"));
+    title = element.Attribute("title");
 }
 
 CategoryData::~CategoryData() = default;
@@ -152,32 +152,6 @@ std::vector<int> CategoryData::AddApps(const Xml& category, const Entries& entri
             banners.push_back(found->second->banner);
     }
     return missing;
-}
-
-void CategoryData::LoadIcons()
-{
-    if (state != STAT_DATA_LOADED)
-        return ErrorLog::Report("MoreApps.CategoryData.LoadIcons: app data not yet loaded, state: " +
-                                Numbers::ToText(state));
-    state = STAT_LOADING_ICONS;
-    for (const Ref<AppData>& app : apps) {
-        app->CallbackLoaded = {this, &CategoryData::IconLoaded};
-        if (app->LoadIcon())
-            icons_left++;
-    }
-}
-
-void CategoryData::IconLoaded(AppData& app)
-{
-    app.CallbackLoaded = nullptr; // the list page loads icons again, and those loads are not counted
-    if (--icons_left == 0)
-        CallbackIconsLoaded();
-}
-
-void CategoryData::Cleanup()
-{
-    for (const Ref<BannerData>& banner : banners)
-        banner->Cleanup();
 }
 
 } // namespace Velm::Quibbo::MoreApps

@@ -14,29 +14,9 @@ const ClipClass<AppScreenshot> REGISTERED("Velm.Kivoro.MoreApps.Details.AppScree
 
 } // namespace
 
-void AppScreenshot::SetVideo(const Ref<VideoData>& video)
+void AppScreenshot::TrackVideo(const std::string& action) const
 {
-    video_data = video;
-    SetSelected(false);
-}
-
-void AppScreenshot::LoadVideo(const Ref<VideoData>& video)
-{
-    ShowVideo(video->GetURL());
-    video_data = video;
-    FlurryAnalytics::TrackEvent("more apps clicked video");
-}
-
-void AppScreenshot::VideoLoaded()
-{
-    FlurryAnalytics::TrackEvent("more apps video loaded");
-    ScreenshotView::VideoLoaded();
-}
-
-void AppScreenshot::Clear()
-{
-    ScreenshotView::Clear();
-    video_data = nullptr;
+    FlurryAnalytics::TrackEvent("more apps " + action);
 }
 
 int AppScreenshot::StateWithoutPicture() const

@@ -7,21 +7,13 @@ namespace Velm::Kivoro::MoreApps::Details
 {
 
 /// A screenshot or promo video on the details page of the in-game panel.
-class AppScreenshot : public Promo::ScreenshotView
+class AppScreenshot : public Promo::ScreenshotViewOf<VideoData>
 {
 public:
-    using ScreenshotView::ScreenshotView;
-
-    void SetVideo(const Runtime::Ref<VideoData>& video); // marks it as the thumbnail of a video
-    /// Downloads the video, unless it still has its bytes, and plays it.
-    void LoadVideo(const Runtime::Ref<VideoData>& video);
-    void Clear() override;
-
-    Runtime::Ref<VideoData> video_data;
+    using ScreenshotViewOf::ScreenshotViewOf;
 
 private:
-    bool HasVideo() const override { return bool(video_data); }
-    void VideoLoaded() override;
+    void TrackVideo(const std::string& action) const override;
     int StateWithoutPicture() const override;
     void NotePlaying(bool is_playing) override;
 };

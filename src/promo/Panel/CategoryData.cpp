@@ -42,9 +42,9 @@ bool IsInstalled(const AppData& app)
 } // namespace
 
 CategoryData::CategoryData(const Xml& element)
-    : id(Numbers::Integer(element.Attribute("category_id")))
-    , title(element.Text())
 {
+    id = Numbers::Integer(element.Attribute("category_id"));
+    title = element.Text();
     const bool is_absolute = Numbers::Integer(element.Attribute("absolute")) > 0;
     url = Promo::WebOnly((is_absolute ? "" : AppsData::list.path_categories) + element.Attribute("url"));
 }
@@ -151,31 +151,6 @@ void CategoryData::RearrangeList()
         return ErrorLog::Trace("kivo_native is disabled", ErrorLog::INFORMATION);
     std::ranges::stable_partition(apps, [](const Ref<AppData>& app) { return !IsInstalled(*app); });
     CollectBanners();
-}
-
-void CategoryData::LoadIcons()
-{
-    if (state != STAT_DATA_LOADED)
-        return ErrorLog::Report("MoreApps.CategoryData.LoadIcons: app data not yet loaded, state: " +
-                                Numbers::ToText(state));
-    state = STAT_LOADING_ICONS;
-    for (const Ref<AppData>& app : apps) {
-        app->CallbackLoaded = {this, &CategoryData::IconLoaded};
-        if (app->LoadIcon())
-            icons_left++;
-    }
-}
-
-void CategoryData::IconLoaded(AppData&)
-{
-    if (--icons_left == 0)
-        CallbackIconsLoaded();
-}
-
-void CategoryData::Cleanup()
-{
-    for (const Ref<BannerData>& banner : banners)
-        banner->Cleanup();
 }
 
 } // namespace Velm::Kivoro::MoreApps

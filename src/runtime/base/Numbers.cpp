@@ -156,20 +156,6 @@ double WholeReal(std::string_view text)
     return text.empty() ? value : NONE;
 }
 
-double LeadingIntegerOrHex(std::string_view text)
-{
-    std::string_view rest = Text::Trim(text);
-    const std::optional<double> hex = TakeHex(rest);
-    return hex ? *hex : LeadingInteger(text);
-}
-
-double LeadingRealOrHex(std::string_view text)
-{
-    std::string_view rest = Text::Trim(text);
-    const std::optional<double> hex = TakeHex(rest);
-    return hex ? *hex : TakeReal(rest);
-}
-
 double Or(double value, double fallback)
 {
     return std::isnan(value) ? fallback : value;

@@ -11,11 +11,9 @@ namespace Runtime::Numbers
 
 extern const double NONE; // NaN
 
-double LeadingInteger(std::string_view text);      // "12.7px" is 12, "0x1F" is 0
-double LeadingReal(std::string_view text);         // "12.7px" is 12.7
-double WholeReal(std::string_view text);           // "12.7" is 12.7, "" is 0, "12.7px" is NaN, "0x1F" is 31
-double LeadingIntegerOrHex(std::string_view text); // as LeadingInteger, but "0x1F" is 31
-double LeadingRealOrHex(std::string_view text);    // as LeadingReal, but "0x1F" is 31
+double LeadingInteger(std::string_view text); // "12.7px" is 12, "0x1F" is 0
+double LeadingReal(std::string_view text);    // "12.7px" is 12.7
+double WholeReal(std::string_view text);      // "12.7" is 12.7, "" is 0, "12.7px" is NaN, "0x1F" is 31
 
 /// Returns `value`, or `fallback` if it is NaN.
 double Or(double value, double fallback);

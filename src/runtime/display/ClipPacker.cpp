@@ -5,6 +5,7 @@
 #include "runtime/display/ClipReader.h"
 
 #include <map>
+#include <sstream>
 
 namespace Runtime
 {
@@ -16,6 +17,23 @@ std::string FolderOf(const std::string& path)
 {
     const size_t slash = path.rfind('/');
     return slash == std::string::npos ? "." : path.substr(0, slash);
+}
+
+/// Replaces each clip that has several names by a clip for each of them.
+Xml OneNameEach(const Xml& file)
+{
+    Xml result = Xml::New(file.Name());
+    for (const Xml& element : file.Children()) {
+        if (!element.HasAttribute("name"))
+            result.Add(element);
+        std::istringstream names(element.Attribute("name"));
+        for (std::string name; names >> name;) {
+            Xml clip = element.Copy();
+            clip.SetAttribute("name", name);
+            result.Add(clip);
+        }
+    }
+    return result;
 }
 
 /// Runs `step` and adds the file's path to any error that it throws.
@@ -37,7 +55,7 @@ Bytes PackClips(const std::vector<ClipSource>& sources, const IconSource& icons)
     std::vector<Xml> files;
     for (const ClipSource& source : sources)
         For(source.path, [&] {
-            files.push_back(Xml::Read(source.text));
+            files.push_back(OneNameEach(Xml::Read(source.text)));
             markup.AddPalette(files.back());
         });
 

@@ -177,12 +177,6 @@ Point Screen::Origin() const
             std::floor((Height() - Stage::HEIGHT * scale) / 2)};
 }
 
-Rect Screen::VisibleArea() const
-{
-    const Point first = FromDevice({0, 0});
-    return {first.x, first.y, Width() / Scale(), Height() / Scale()};
-}
-
 Rect Screen::ToDevice(const Rect& design) const
 {
     const double scale = Scale();

@@ -24,8 +24,7 @@ public:
     int Height() const;
     void Resize(int width, int height);
 
-    double Scale() const;     // device pixels per design unit
-    Rect VisibleArea() const; // in design units: the stage and its borders
+    double Scale() const; // device pixels per design unit
     Rect ToDevice(const Rect& design) const;
     Point FromDevice(Point device) const;
 

@@ -131,7 +131,7 @@ void Template21Play::ResumePlay()
 
 void Template21Play::UpdateTool()
 {
-    const Point point = FromStage(tool->ActivePoint());
+    const Point point = FromStage(tool->WorkingPoint());
     tool_active_area->SetPosition(point);
     if (tool_part && !tool->picked_obj && tool->Reaches(*tool_part, point))
         tool->PickUp(tool_part);

@@ -6,7 +6,7 @@
 namespace Velm::Kivoro
 {
 
-/// The invisible box that follows the tool's active point. The tool hits every card that this box overlaps.
+/// The invisible box that follows the tool's working point. The tool hits every card that this box overlaps.
 class Template21PlayArea : public Runtime::Clip
 {
 public:

@@ -9,7 +9,6 @@ void Template21PlayTool::Init(const Xml& xml)
 {
     PlayTool::Init(xml);
     startPos = transf->initial_pos;
-    area_pos = ReadActivePoint(xml);
     if (!click_sound)
         click_sound = AddSound("click_sound", SettingData::DEFAULT_SND_CLICK, false);
     snap_snd = AddSound("snap_sound");
@@ -32,7 +31,7 @@ void Template21PlayTool::Update(double dt)
     const bool was_held = bool(touch);
     PlayTool::Update(dt);
     if (const Ref<Container> layer = picked_obj ? picked_obj->Parent() : nullptr) {
-        const Point place = layer->FromStage(ActivePoint());
+        const Point place = layer->FromStage(WorkingPoint());
         picked_obj->transf->SetPos(place.x, place.y);
     }
     if (was_held && !touch)

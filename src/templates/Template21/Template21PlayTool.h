@@ -16,15 +16,12 @@ public:
     void SetTouch(const Runtime::Ref<InputPoint>& touch) override;
     void Update(double dt) override;
 
-    /// Returns the point with which the tool works, on the stage.
-    Runtime::Point ActivePoint() const { return ToStage(area_pos); }
-    /// Makes the part follow the active point for the rest of the scene.
+    /// Makes the part follow the working point for the rest of the scene.
     void PickUp(const Runtime::Ref<PlayObj>& part);
 
     Runtime::Ref<PlayObj> picked_obj; // the part that it carries, or null
 
 private:
-    Runtime::Point area_pos; // the active point in the tool's own coordinates
     Runtime::Ref<PlaySound> snap_snd;
 };
 

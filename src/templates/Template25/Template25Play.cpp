@@ -16,6 +16,7 @@
 #include "framework/Locks/LockController.h"
 #include "framework/Locks/SceneLockManager.h"
 #include "framework/ObjectKinds/PlayImage.h"
+#include "framework/Scene/SceneTester.h"
 #include "framework/TimedGift/PlayTimedGift.h"
 #include "telemetry/BranchAnalytics.h"
 
@@ -226,7 +227,7 @@ void Template25Play::Update(double dt)
         }
         scroll.UpdateScroll(dt);
     }
-    SetTestingPreviewBgCont();
+    tester.SetTestingPreviewBgCont();
 }
 
 void Template25Play::PayCollected()

@@ -1,6 +1,7 @@
 #include "templates/Template27/Template27PlayCard.h"
 
 #include "core/Configuration/Config.h"
+#include "core/UI/FitPicture.h"
 #include "data/Resources/ResourceList.h"
 #include "templates/Template27/Template27Play.h"
 
@@ -64,9 +65,8 @@ void Template27PlayCard::Fit(Resource& resource, Container& side) const
     if (!picture)
         return;
     const Rect box = picture->Bounds();
-    const double scale = box.height > box.width ? default_height / box.height : default_width / box.width;
-    picture->SetScale(scale);
-    picture->SetPosition(Point{default_width / 2, default_height / 2} - box.Centre() * scale);
+    picture->SetScale(box.height > box.width ? default_height / box.height : default_width / box.width);
+    CentrePicture(*picture, {0, 0, default_width, default_height});
     side.RemoveAll();
     side.Add(picture);
 }

@@ -94,7 +94,7 @@ void Template30Play::Update(double dt)
 
 void Template30Play::UpdateCards()
 {
-    const Point point = obj_cont->FromStage(tool->PickPoint());
+    const Point point = obj_cont->FromStage(tool->WorkingPoint());
     for (const auto& card : cards) {
         if (tool->IsHeld() && !tool->pickedObj)
             TryToPick(card, point);

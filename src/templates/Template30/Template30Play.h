@@ -7,9 +7,9 @@
 namespace Velm::Kivoro
 {
 
-/// Carry objects to their places with a tool. The tool takes the object under its pick point and drops it as
-/// soon as its place is within reach. The scene is won when no object is left that has a free place, and it
-/// can't be lost.
+/// Carry objects to their places with a tool. The tool takes the object under its working point and drops it
+/// as soon as its place is within reach. The scene is won when no object is left that has a free place, and
+/// it can't be lost.
 class Template30Play : public TemplatePlay
 {
 public:

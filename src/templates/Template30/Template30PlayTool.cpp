@@ -16,7 +16,6 @@ void Template30PlayTool::Init(const Xml& xml)
     PlayTool::Init(xml);
     is_movable = true;
     startPos = Point{transf->pos_x, transf->pos_y};
-    areaPos = ReadActivePoint(xml);
     snap_snd = AddSound("snap_sound", SettingData::DEFAULT_SND_SNAP, false);
     sound_pick_up = AddSound("pick_up_sound", SettingData::DEFAULT_SND_SNAP, false);
 }

@@ -206,7 +206,7 @@ bool Template37Play::IsCatching(const Template37RoadObj& object) const
 {
     if (!tool)
         return bool(object.touch);
-    return tool->touch && object.hand.IsShown() && object.Covers(obj_cont->FromStage(tool->ActivePoint()));
+    return tool->touch && object.hand.IsShown() && object.Covers(obj_cont->FromStage(tool->WorkingPoint()));
 }
 
 void Template37Play::Catch(Template37RoadObj& object)

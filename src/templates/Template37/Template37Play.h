@@ -15,8 +15,7 @@ class ScrollImage;
 /// Objects cross the screen for a fixed time, and the child catches the right ones with a finger or a tool.
 /// A wrong one costs a life, and the scene restarts when the last life is lost.
 ///
-/// The scene ends without `TimeOut`. It has no completion effect or sound, and it is not recorded as
-/// completed, so a lock on a map must wait for a scene that follows it.
+/// The scene ends without `TimeOut`, so it has no completion effect or sound.
 class Template37Play : public TemplatePlay
 {
 public:

@@ -9,7 +9,6 @@ void Template37PlayTool::Init(const Xml& xml)
 {
     PlayTool::Init(xml);
     startPos = transf->initial_pos;
-    areaPos = ReadActivePoint(xml);
     correct_sound = AddSound("correct_sound", SettingData::DEFAULT_SND_CORRECT);
     wrong_sound = AddSound("wrong_sound", SettingData::DEFAULT_SND_WRONG);
 }

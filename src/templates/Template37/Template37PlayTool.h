@@ -6,7 +6,7 @@
 namespace Velm::Kivoro
 {
 
-/// A net or a basket. While it is held, it catches the passing objects under its active point.
+/// A net or a basket. While it is held, it catches the passing objects under its working point.
 class Template37PlayTool : public PlayTool
 {
 public:
@@ -15,12 +15,9 @@ public:
     void Init(const Runtime::Xml& xml = {}) override;
     void Update(double dt) override;
 
-    /// Returns the point with which it catches, on the stage.
-    Runtime::Point ActivePoint() const { return ToStage(areaPos); }
     void PlayCatchSound(bool correct);
 
 private:
-    Runtime::Point areaPos; // the active point in the tool's own coordinates
     Runtime::Ref<PlaySound> correct_sound;
     Runtime::Ref<PlaySound> wrong_sound;
     ToolReminder reminder;

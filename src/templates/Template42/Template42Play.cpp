@@ -95,7 +95,7 @@ void Template42Play::Update(double dt)
         tool->Update(dt);
     for (const Ref<Layer>& layer : layers)
         layer->Update(dt);
-    const auto blade = tool ? std::optional(FromStage(tool->ToStage(tool->area_pos))) : std::nullopt;
+    const auto blade = tool ? std::optional(FromStage(tool->WorkingPoint())) : std::nullopt;
     slice_trail->DrawTrail(blade);
 
     if (state != STAT_ENABLED)

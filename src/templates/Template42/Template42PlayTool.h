@@ -12,8 +12,6 @@ public:
     void Init(const Runtime::Xml& xml) override;
     void PlaySliceEffect() { PlayEffect(slice_effect); }
 
-    Runtime::Point area_pos; // the cutting point, in its own coordinates
-
 private:
     Runtime::Ref<SettingData> slice_effect;
 };

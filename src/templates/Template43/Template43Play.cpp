@@ -6,6 +6,9 @@
 #include "framework/GuiCoins/GuiCoins.h"
 #include "framework/PhotoGallery/PhotoGallery.h"
 #include "framework/Scene/SceneNeeds.h"
+#include "framework/Scene/SmartObjectGenerator.h"
+
+#include <algorithm>
 
 namespace Velm::Kivoro
 {
@@ -15,8 +18,6 @@ using namespace Runtime;
 namespace
 {
 const SceneKind<Template43Play> REGISTERED(43);
-
-constexpr double SWATCH_MARGIN = 10; // from the screen's edges
 } // namespace
 
 Template43Play::Template43Play(const Symbol& art)
@@ -31,10 +32,7 @@ void Template43Play::Init(const Ref<TemplateData>& data)
     TemplatePlay::Init(data);
     SceneNeeds::ForgetHidden(layers);
     photo.Init();
-    color_shape->SetColor(brush_color);
-    color_shape->SetPosition(color_shape->Width() / 2 + SWATCH_MARGIN - Data::border_x,
-                             Data::border_y + Data::default_height - color_shape->Height() / 2 -
-                                 SWATCH_MARGIN);
+    color_shape->Init(Data::border_y);
     Add(color_shape);
     btn_next->SetVisible(true);
 }
@@ -65,6 +63,12 @@ void Template43Play::Update(double dt)
         UpdateColoring();
         UpdateButtons();
     }
+}
+
+void Template43Play::GenerateSmartObj()
+{
+    const bool is_painted = std::ranges::any_of(layers, [](const auto& layer) { return layer->is_painted; });
+    SmartObjectGenerator::GenerateIfWorked(objects, is_painted);
 }
 
 bool Template43Play::TakeNewTouch(PlayObj& object)

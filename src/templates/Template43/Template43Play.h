@@ -20,6 +20,8 @@ public:
     void InitObject(const Runtime::Xml& xml) override;
     Runtime::Ref<PlayObj> CheckTouch(const Runtime::Ref<InputPoint>& touch) override;
     void Update(double dt) override;
+    /// An empty page doesn't replace what the child has made of it before.
+    void GenerateSmartObj() override;
 
     std::vector<Runtime::Ref<Template43PlayLayer>> layers;
     std::vector<Runtime::Ref<Template43PlayPalette>> palettes;

@@ -55,8 +55,18 @@ void Template43PlayLayer::ReplaceColor(Point point, uint32_t rgb)
         return;
     const Point at = view->FromStage(point);
     const Point seed = {std::ceil(at.x), std::ceil(at.y)};
-    if (layer_bitdata->Bounds().Contains(seed))
-        jobs.push_back({rgb, {int(seed.y) * layer_bitdata->Width() + int(seed.x)}});
+    if (!layer_bitdata->Bounds().Contains(seed))
+        return;
+    const int index = int(seed.y) * layer_bitdata->Width() + int(seed.x);
+    is_painted |= TakesColor(index) && (layer_bitdata->Data()[index] & RGB) != rgb;
+    jobs.push_back({rgb, {index}});
+}
+
+/// Returns true unless the pixel is part of a line or translucent.
+bool Template43PlayLayer::TakesColor(int index) const
+{
+    return layer_bitdata->Data()[index] >> 24 >= LEAST_ALPHA &&
+           getColorDifference32(original_layer_data->Data()[index] & RGB, 0) > FILL_TOLERANCE;
 }
 
 void Template43PlayLayer::Update(double dt)
@@ -89,8 +99,7 @@ void Template43PlayLayer::Step(Job& job)
     for (const Job& any : jobs) // its own colour is done, and that of another running fill is protected
         if (any.color == (pixel & RGB))
             return;
-    if (pixel >> 24 < LEAST_ALPHA ||
-        getColorDifference32(original_layer_data->Data()[index] & RGB, 0) <= FILL_TOLERANCE)
+    if (!TakesColor(index))
         return;
 
     const int x = index % width, y = index / width;

@@ -32,6 +32,7 @@ public:
     static int32_t NextSeed(int32_t seed);
 
     Runtime::Ref<Runtime::Picture> layer_bitdata; // what is shown; null without a usable picture
+    bool is_painted = false;                      // a region was given another colour
 
 private:
     struct Job
@@ -40,6 +41,7 @@ private:
         std::deque<int> pixels; // still to look at, as row x width + column
     };
 
+    bool TakesColor(int index) const;
     int TakePixel(Job& job);
     void Step(Job& job);
 

@@ -4,13 +4,15 @@
 #include "ads/Ads/AdServices.h"
 #include "core/Configuration/Config.h"
 #include "core/Debugging/ErrorLog.h"
-#include "core/Storage/Data.h"
 #include "data/ObjectAlign.h"
 #include "data/ObjectTypes.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
 #include "framework/GuiCoins/GuiCoins.h"
 #include "framework/PhotoGallery/PhotoGallery.h"
 #include "framework/Scene/SceneNeeds.h"
+#include "framework/Scene/SmartObjectGenerator.h"
+
+#include <algorithm>
 
 namespace Velm::Kivoro
 {
@@ -22,7 +24,6 @@ namespace
 
 const SceneKind<Template44Play> REGISTERED(44);
 
-constexpr Point INDICATOR_PLACE = {55, 713}; // from the left edge of the screen
 constexpr int MAGIC_EFFECT_FRAMES = 10;
 
 bool IsNewlyTouched(const PlayObj& object)
@@ -99,8 +100,7 @@ void Template44Play::InitColorIndicator(bool wants_list)
 
     color_slider->SetVisible(wants_list && is_interactive);
     color_shape->SetVisible(wants_list && !is_interactive);
-    color_shape->SetColor(0xFFFFFF);
-    color_shape->SetPosition(INDICATOR_PLACE.x - Data::border_x, INDICATOR_PLACE.y);
+    color_shape->Init();
     if (!palettes.empty() || tools.size() != 1 || color_scroll) // otherwise there is only one colour
         obj_cont->Add(color_shape);
 }
@@ -139,6 +139,12 @@ void Template44Play::Update(double dt)
     }
     if (!finger.touch || state != STAT_ENABLED)
         StopBrushSounds();
+}
+
+void Template44Play::GenerateSmartObj()
+{
+    const bool is_painted = std::ranges::any_of(layers, [](const auto& layer) { return layer->is_painted; });
+    SmartObjectGenerator::GenerateIfWorked(objects, is_painted);
 }
 
 void Template44Play::UpdateColoring(double dt)

@@ -35,6 +35,8 @@ public:
     void InitObject(const Runtime::Xml& xml) override;
     Runtime::Ref<PlayObj> CheckTouch(const Runtime::Ref<InputPoint>& touch) override;
     void Update(double dt) override;
+    /// An empty page doesn't replace what the child has made of it before.
+    void GenerateSmartObj() override;
     void EndAnimations() override;
     void Deactivate() override;
 

@@ -82,6 +82,7 @@ void Template44PlayLayer::Paint(const Ref<InputPoint>& finger, std::optional<Poi
 
 Rect Template44PlayLayer::DrawBrush(Point at, Point radii)
 {
+    is_painted = true;
     if (magicColor)
         brush_color = magic.After(brush_color);
     if (const Ref<Hint> idle_hint = hint.Lock())
@@ -114,6 +115,7 @@ void Template44PlayLayer::Reset()
     if (!view)
         return;
     layer_bitdata->Copy(*img_alpha, img_alpha->Bounds(), 0, 0);
+    is_painted = false;
     has_kept_alpha = kept_alpha == img_alpha;
 }
 

@@ -39,6 +39,7 @@ public:
 
     int layer_state = STAT_NOT_DRAWING;
     bool magicColor = false;
+    bool is_painted = false;                      // since it was new or reset
     Runtime::Ref<Runtime::Picture> layer_bitdata; // what is painted on; null without a usable picture
     Runtime::Ref<PlaySound> sound_action;
 

@@ -114,7 +114,7 @@ void PlayItem::FollowTouch()
     if (m_is_decorate_item ? !touch->IsGone()
                            : is_held && can_be_swiped_off_screen && item_state != STAT_FLYING)
         MoveTo(Place() + Point{touch->dx, touch->dy});
-    if (!touch->IsUp() && !touch->IsGone())
+    if (!touch->HasEnded())
         return;
 
     released_touch = touch;

@@ -9,6 +9,7 @@
 #include "framework/GamePlay/TemplatePlayInitializer.h"
 #include "framework/IAPShop/IAPList.h"
 #include "framework/PhotoGallery/PhotoGallery.h"
+#include "framework/PopUps/PopUpBuyWithCoins.h"
 
 #include "runtime/base/Numbers.h"
 
@@ -315,6 +316,8 @@ void Template45Play::PrepareToDisappear()
     if (categories) {
         categories->hints_enabled = false;
         categories->hints.Reset();
+        if (categories->buy_popup->isActive())
+            categories->buy_popup->Close();
     }
 }
 

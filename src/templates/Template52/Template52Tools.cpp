@@ -42,7 +42,6 @@ void Template52PlayTool::Init(const Xml& xml)
         click_sound = AddSound("click_sound", SettingData::DEFAULT_SND_CLICK, false);
     if (sound_setting)
         sound_action = AddSound(sound_setting, SettingData::DEFAULT_SND_SWIPE, false);
-    area_pos = PointIn(xml, "area");
     if (tool_type != TOOL_SCISSORS && tool_type != TOOL_HAIRDRYER)
         InitArea(RealIn(xml, "area_scale"));
 }

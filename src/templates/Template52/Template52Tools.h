@@ -31,12 +31,10 @@ public:
     /// Stops the sounds that it makes while it works.
     virtual void StopWorking();
 
-    Runtime::Point WorkingPoint() const { return ToStage(area_pos); }
     /// Returns the diagonal of its area on the stage, as if the tool were not turned.
     Runtime::Point AreaDiagonal() const;
 
     const ToolType tool_type;
-    Runtime::Point area_pos;                // the working point, in its own coordinates
     Runtime::Ref<Runtime::Clip> brush_area; // never seen; null for the scissors and the dryer
     Runtime::Ref<PlaySound> sound_action;
 

@@ -1,5 +1,7 @@
 #include "templates/Template54/Template54PlayRewardImage.h"
 
+#include "core/UI/FitPicture.h"
+
 #include <algorithm>
 
 namespace Velm::Kivoro
@@ -26,7 +28,7 @@ void Template54PlayRewardImage::SetImage(Resource& resource)
         return;
     const Rect own = picture->Bounds();
     picture->SetScale(own.width > own.height ? box.x / own.width : box.y / own.height);
-    picture->SetPosition((box - Point{picture->Width(), picture->Height()}) * 0.5);
+    CentrePicture(*picture, {0, 0, box.x, box.y});
     img->RemoveAll();
     img->Add(picture);
 }

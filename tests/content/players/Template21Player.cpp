@@ -9,7 +9,7 @@ namespace
 
 void Rub(Child& child, Template21Play& scene)
 {
-    const Point grip = scene.tool->Position(), reach = scene.tool->ActivePoint() - grip;
+    const Point grip = scene.tool->Position(), reach = scene.tool->WorkingPoint() - grip;
     std::vector<Point> way = {grip};
     if (scene.tool_part)
         way.push_back(scene.tool_part->Position() - reach);

@@ -15,7 +15,7 @@ void Win(Child& child, Template30Play& scene)
     child.Until([&] { return bool(hint.activeObj.As<Template30PlayTarget>()); });
     child.Look("hint");
 
-    const Point reach = scene.tool->PickPoint() - scene.tool->Position();
+    const Point reach = scene.tool->WorkingPoint() - scene.tool->Position();
     child.Hold(scene.tool->Position());
     child.Wait(5);
     for (const auto& target : scene.targets) {

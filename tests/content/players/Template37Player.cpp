@@ -31,7 +31,7 @@ void Win(Child& child, Template37Play& scene)
     child.Wait(20);
     child.Look("hint");
 
-    const Point reach = scene.tool ? scene.tool->ActivePoint() - scene.tool->Position() : Point{};
+    const Point reach = scene.tool ? scene.tool->WorkingPoint() - scene.tool->Position() : Point{};
     if (scene.tool)
         child.Hold(scene.tool->Position());
     for (child.Wait(5); child.IsPlaying(); child.Wait(20)) {

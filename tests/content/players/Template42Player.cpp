@@ -25,8 +25,7 @@ void Win(Child& child, Template42Play& scene)
         const Point half = Point{std::cos(angle), std::sin(angle)} * reach;
         if (scene.tool) {
             child.ExpectLargeEnough(scene.tool);
-            const Point grip = scene.tool->Position(),
-                        blade = scene.tool->ToStage(scene.tool->area_pos) - grip;
+            const Point grip = scene.tool->Position(), blade = scene.tool->WorkingPoint() - grip;
             child.Drag({grip, middle + half - blade, middle - half - blade}, 24);
         } else {
             child.Drag({middle + half, middle - half}, 24);

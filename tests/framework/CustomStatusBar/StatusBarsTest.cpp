@@ -3,6 +3,7 @@
 #include "framework/Progress.h"
 
 #include "runtime/loop/Clock.h"
+#include "runtime/picture/Drawing.h"
 
 #include <cmath>
 
@@ -99,6 +100,16 @@ TEST_F(StatusBars, AValueOnAThresholdKeepsTheState)
     EXPECT_EQ(GuiStatusBar::GetStatusState("sleep"), -1);
     EXPECT_TRUE(bar->AccessAllowed("50"));
     EXPECT_FALSE(bar->AccessAllowed("50.1"));
+}
+
+TEST_F(StatusBars, ThePictureOfAnOfferIsCentredWhereverItsOriginLies)
+{
+    const auto figure = Make<Shape>(); // stands on its origin, as a skeleton does
+    figure->GetDrawing().BeginFill(0xFF0000);
+    figure->GetDrawing().Rectangle(-40, -100, 80, 100);
+    figure->GetDrawing().EndFill();
+    offer->SetPicture(figure);
+    EXPECT_EQ(figure->BoundsIn(offer->popup_image.Get()), (Rect{86, 0, 288, 360}));
 }
 
 TEST_F(StatusBars, TheFillFollowsTheValue)

@@ -138,7 +138,7 @@ TEST_F(PlayObjTest, DisappearingWaitsForItsTurnWhateverIsStopped)
                                         Moves("disappear_ani", "fade") + Sounds("end_sound", CHIME)));
     EXPECT_EQ(object->Alpha(), 0);
     Frame(10);
-    EXPECT_FALSE(object->motion.AllCompleted());
+    EXPECT_TRUE(object->motion.IsPlaying(SettingDataList::APPEAR_ANI));
     object->motion.StopMovements();
     Frame(90);
     EXPECT_EQ(object->Alpha(), 1);

@@ -6,6 +6,7 @@
 #include "framework/ObjectKinds/PlayProgressBar.h"
 #include "framework/ObjectKinds/PlayTool.h"
 #include "framework/Scene/SceneEnding.h"
+#include "framework/Scene/SceneLinks.h"
 #include "framework/Scene/SceneRig.h"
 #include "framework/Scene/SceneVideo.h"
 
@@ -311,7 +312,7 @@ TEST_F(TemplatePlayTest, AnAddressOpensOnceForAStillTapAndNeverAsCode)
     Tap({100, 100}, 9);
     for (const char* link :
          {"javascript:showPage/12", "file:///etc/passwd", ":x", "words", "market://x\n--y"})
-        scene->OpenLink(link);
+        scene->scene_links.OpenLink(link);
     SetLogListener(nullptr);
 
     EXPECT_EQ(opened, (std::vector<std::string>{"https://games.example/a%20b", "market://x%0A--y"}));
@@ -486,6 +487,21 @@ TEST_F(TemplatePlayTest, ATakenOverPictureLooksAsItsNewSceneWants)
     EXPECT_EQ(before[1]->Alpha(), 0) << "it begins hidden";
     drawing->smart_object = 0;
     drawing->new_bitmap_data = nullptr;
+}
+
+TEST_F(TemplatePlayTest, APictureWithRulesOfItsOwnIsNotTakenOver)
+{
+    app->reuse_objects = true;
+    const std::string hidden = Items("action_if_coin_val_is_higher", {{"value", "hide"}, {"amount", "10"}});
+    for (const std::string& rule : {Setting("level_lock", "[scene_id:44]"), hidden})
+        for (const bool is_first : {true, false}) {
+            Start(Image(1, 100, 200, is_first ? rule : ""));
+            const Ref<PlayObj> before = scene->objects.at(0);
+            HandOn();
+            Start(Image(1, 100, 200, is_first ? "" : rule));
+            EXPECT_NE(scene->objects.at(0), before) << rule << is_first;
+            EXPECT_EQ(bool(scene->objects[0]->lock_controller), !is_first && rule != hidden);
+        }
 }
 
 TEST_F(TemplatePlayTest, WhatIsLeftOverOnlyPlaysItsWayOut)

@@ -27,43 +27,40 @@ TEST(Numbers, ReadingsDifferAsTheirNamesSay)
     struct Case
     {
         const char* text;
-        double integer, real, whole, integer_or_hex, real_or_hex;
+        double integer, real, whole;
     };
     const Case cases[] = {
-        {"12", 12, 12, 12, 12, 12},
-        {"12.7", 12, 12.7, 12.7, 12, 12.7},
-        {"12.7px", 12, 12.7, NAN_, 12, 12.7},
-        {" \t\n-3 ", -3, -3, -3, -3, -3},
-        {"+5", 5, 5, 5, 5, 5},
-        {"0x1F", 0, 0, 31, 31, 31},
-        {"0XffFFffg", 0, 0, NAN_, 0xffffff, 0xffffff},
-        {"0x", 0, 0, NAN_, NAN_, NAN_},
-        {"", NAN_, NAN_, 0, NAN_, NAN_},
-        {"  ", NAN_, NAN_, 0, NAN_, NAN_},
-        {"px12", NAN_, NAN_, NAN_, NAN_, NAN_},
-        {".5", NAN_, .5, .5, NAN_, .5},
-        {"5.", 5, 5, 5, 5, 5},
-        {".", NAN_, NAN_, NAN_, NAN_, NAN_},
-        {"-", NAN_, NAN_, NAN_, NAN_, NAN_},
-        {"1e3", 1, 1000, 1000, 1, 1000},
-        {"2e", 2, 2, NAN_, 2, 2},
-        {"2e+x", 2, 2, NAN_, 2, 2},
-        {"1,5", 1, 1, NAN_, 1, 1},
-        {"1 2", 1, 1, NAN_, 1, 1},
-        {"nan", NAN_, NAN_, NAN_, NAN_, NAN_},
-        {"inf", NAN_, NAN_, NAN_, NAN_, NAN_},
-        {"-Infinity", NAN_, -INF, -INF, NAN_, -INF},
-        {"1e999", 1, INF, INF, 1, INF},
-        {"-1e-999", -1, 0, 0, -1, 0},
-        {"99999999999999999999", 1e20, 1e20, 1e20, 1e20, 1e20},
+        {"12", 12, 12, 12},
+        {"12.7", 12, 12.7, 12.7},
+        {"12.7px", 12, 12.7, NAN_},
+        {" \t\n-3 ", -3, -3, -3},
+        {"+5", 5, 5, 5},
+        {"0x1F", 0, 0, 31},
+        {"0XffFFffg", 0, 0, NAN_},
+        {"0x", 0, 0, NAN_},
+        {"", NAN_, NAN_, 0},
+        {"  ", NAN_, NAN_, 0},
+        {"px12", NAN_, NAN_, NAN_},
+        {".5", NAN_, .5, .5},
+        {"5.", 5, 5, 5},
+        {".", NAN_, NAN_, NAN_},
+        {"-", NAN_, NAN_, NAN_},
+        {"1e3", 1, 1000, 1000},
+        {"2e", 2, 2, NAN_},
+        {"2e+x", 2, 2, NAN_},
+        {"1,5", 1, 1, NAN_},
+        {"1 2", 1, 1, NAN_},
+        {"nan", NAN_, NAN_, NAN_},
+        {"inf", NAN_, NAN_, NAN_},
+        {"-Infinity", NAN_, -INF, -INF},
+        {"1e999", 1, INF, INF},
+        {"-1e-999", -1, 0, 0},
+        {"99999999999999999999", 1e20, 1e20, 1e20},
     };
     for (const Case& c : cases) {
         ExpectSame(Numbers::LeadingInteger(c.text), c.integer, std::string("integer of ") + c.text);
         ExpectSame(Numbers::LeadingReal(c.text), c.real, std::string("real of ") + c.text);
         ExpectSame(Numbers::WholeReal(c.text), c.whole, std::string("whole ") + c.text);
-        ExpectSame(Numbers::LeadingIntegerOrHex(c.text), c.integer_or_hex,
-                   std::string("integer or hex ") + c.text);
-        ExpectSame(Numbers::LeadingRealOrHex(c.text), c.real_or_hex, std::string("real or hex ") + c.text);
     }
     const std::string many_digits(400, '9');
     EXPECT_EQ(Numbers::WholeReal(many_digits), INF);

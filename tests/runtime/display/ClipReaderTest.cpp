@@ -296,6 +296,16 @@ TEST(ClipPacker, SharedMotionsGoByLabels)
     EXPECT_EQ(clip->TotalFrames(), 7);
 }
 
+TEST(ClipPacker, AClipWithSeveralNamesIsThereUnderEach)
+{
+    const auto library = ClipLibrary::Read(PackClips(
+        {{"/a", "<clips><clip name='Cap\n Hat'><rect name='rim' width='9' height='9'/></clip></clips>"}},
+        Icon));
+    EXPECT_EQ(library->Names(), (std::vector<std::string>{"Cap", "Hat"}));
+    for (const char* name : {"Cap", "Hat"})
+        EXPECT_TRUE(library->Find(name).New()->Child("rim")) << name;
+}
+
 TEST(ClipPacker, ErrorsNameFileAndClip)
 {
     const std::pair<std::string, std::string> CASES[] = {

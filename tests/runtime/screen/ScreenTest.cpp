@@ -589,13 +589,13 @@ TEST(Screen, ShowsTheWholeStageInTheMiddle)
 {
     Screen screen("test", 2048, 768, true);
     EXPECT_EQ(screen.Scale(), 1);
-    EXPECT_EQ(screen.VisibleArea(), (Rect{-512, 0, 2048, 768}));
+    EXPECT_EQ(screen.FromDevice({2048, 768}), (Point{1536, 768}));
     EXPECT_EQ(screen.ToDevice({-512, 0, 10, 20}), (Rect{0, 0, 10, 20}));
     EXPECT_EQ(screen.FromDevice({512, 100}), (Point{0, 100}));
 
     screen.Resize(512, 768);
     EXPECT_EQ(screen.Scale(), 0.5);
-    EXPECT_EQ(screen.VisibleArea(), (Rect{0, -384, 1024, 1536}));
+    EXPECT_EQ(screen.FromDevice({0, 0}), (Point{0, -384}));
     const Ref<Stage> stage = Make<Stage>();
     Put(*stage, Make<Picture>(100, 100, 0xFFFFFFFF), 0, -384);
     screen.Draw(*stage);

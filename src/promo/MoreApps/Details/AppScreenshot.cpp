@@ -16,31 +16,6 @@ const ClipClass<AppScreenshot> REGISTERED("Velm.Quibbo.MoreApps.Details.AppScree
 
 } // namespace
 
-void AppScreenshot::SetVideo(const Ref<VideoData>& video)
-{
-    video_data = video;
-    SetSelected(false);
-}
-
-void AppScreenshot::LoadVideo(const Ref<VideoData>& video)
-{
-    ShowVideo(video->GetURL());
-    video_data = video;
-    TrackVideo("clicked video");
-}
-
-void AppScreenshot::VideoLoaded()
-{
-    TrackVideo("video loaded");
-    ScreenshotView::VideoLoaded();
-}
-
-void AppScreenshot::Clear()
-{
-    ScreenshotView::Clear();
-    video_data = nullptr;
-}
-
 void AppScreenshot::TrackVideo(const std::string& action) const
 {
     const Ref<AppData> app = video_data->app_data.Lock();
