@@ -43,7 +43,7 @@ constexpr double DT = 1.0 / 60, DAY = 86'400'000;
 const std::string WENT_WRONG = "Sorry, something went wrong. Try again later.";
 const std::string NO_SPACE = "Sorry, not enough space in device storage.";
 
-const std::string GAME = "<data><app_data/></data>";
+const std::string GAME = "<data><app_data><template_data/></app_data></data>";
 
 std::string AsText(const Bytes& bytes)
 {
@@ -422,12 +422,17 @@ TEST_F(GameListTest, APackageWithoutAGameIsAFailedDownload)
 {
     const auto details = Symbol::Named("Velm.Quibbo.MoreApps.Details.MoreAppsDetails").New<MoreAppsDetails>();
     const auto btn_play = details->Child<Button>("btn_play");
-    const std::string names[] = {"game/app_data.xml", "app_data.xml/a",          "../app_data.xml",
-                                 "/app_data.xml",     "a/../../../app_data.xml", "..\\..\\app_data.xml",
-                                 "app_data.xml"};
-    for (const std::string& only_entry : names) {
-        const Bytes document = ToBytes(only_entry == "app_data.xml" ? "Not found" : GAME);
-        const TestServer server({{200, AsText(MakeArchive({{only_entry, document}}))}});
+    const std::pair<const char*, std::string> packages[] = {
+        {"game/app_data.xml", GAME},
+        {"app_data.xml/a", GAME},
+        {"../app_data.xml", GAME},
+        {"/app_data.xml", GAME},
+        {"a/../../../app_data.xml", GAME},
+        {"..\\..\\app_data.xml", GAME},
+        {"app_data.xml", "Not found"},
+        {"app_data.xml", "<data><app_data><title>no scenes</title></app_data></data>"}};
+    for (const auto& [only_entry, document] : packages) {
+        const TestServer server({{200, AsText(MakeArchive({{only_entry, ToBytes(document)}}))}});
         Load(Entry(1, "<files><file url='" + server.address + "'/></files>"), 1);
         details->Show(App(1));
         btn_play->SetClicked();

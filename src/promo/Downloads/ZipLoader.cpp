@@ -39,8 +39,10 @@ void CheckForGame(Archive& package)
 {
     const int document = package.Find(Storage::GAME_DOCUMENT);
     const Bytes text = document >= 0 ? package.Read(document, LARGEST_DOCUMENT) : Bytes();
-    if (!Xml::TryRead({reinterpret_cast<const char*>(text.data()), text.size()}).Child("app_data"))
-        throw Error("the package holds no game");
+    const Xml game =
+        Xml::TryRead({reinterpret_cast<const char*>(text.data()), text.size()}).Child("app_data");
+    if (!game.Child("template_data"))
+        throw Error("the package holds no game with scenes");
 }
 
 } // namespace

@@ -332,6 +332,8 @@ void ClipMarkup::MakePlainSvg(Xml element)
         if (icons && Holds(PICTURES, child.Name())) // at run time it is left out
             throw Error(
                 "a picture embedded in SVG is never shown; keep it in a file, and write <use picture>");
+        if (icons && child.Name().starts_with("svg:"))
+            throw Error("<" + child.Name() + "> is never drawn; write its name without \"svg:\"");
         if (child.Name().find(':') == std::string::npos)
             MakePlainSvg(child);
         else

@@ -315,6 +315,8 @@ TEST(ClipPacker, ErrorsNameFileAndClip)
         {InClip("<rect look='none'/>"), "/a: Hat: there is no look none"},
         {InClip("<svg><g><image href='data:'/></g></svg>"),
          "/a: Hat: a picture embedded in SVG is never shown; keep it in a file, and write <use picture>"},
+        {InClip("<svg xmlns:svg='http://www.w3.org/2000/svg'><svg:rect/></svg>"),
+         "/a: Hat: <svg:rect> is never drawn; write its name without \"svg:\""},
         {InClip("<frame go='lost'/>"), "/a: Hat: there is no label lost"},
         {InClip("<group motion='pop'/>"), "/a: Hat: has none of the labels that the motion pop goes by"},
         {InClip("") + InClip(""), "/a: there is another clip Hat in /a"},
