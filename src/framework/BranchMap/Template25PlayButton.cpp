@@ -107,7 +107,7 @@ bool Template25PlayButton::HasLevelLock() const
 
 bool Template25PlayButton::CanShowHint()
 {
-    return IsVisible() && !(IsLocked() && lock_controller->GetLockType() == LockBase::TYPE_SCENE_LOCK);
+    return IsVisible() && !(lock_controller && lock_controller->ShutsLink());
 }
 
 void Template25PlayButton::TryUnlock()

@@ -26,7 +26,8 @@ class TemplatePlay;
 /// - What a hide animation has taken away counts while a tap on another object would bring it back.
 ///
 /// The scene's other unfinished objects may earn what shows a hidden one. That needs no rule, because they
-/// keep the scene open anyway. A locked object counts as long as the child has the coins or the level for it.
+/// keep the scene open anyway. A locked object counts as long as the child has the coins or the level for it,
+/// or can earn them with a video.
 namespace SceneNeeds
 {
 

@@ -10,7 +10,7 @@ namespace Velm::Kivoro
 
 /// Turn a maze by quarter turns, with a drag around its centre or with the arrow keys. The player falls
 /// towards the bottom of the screen and collects the item of each cell on which it lands. The scene ends with
-/// its own pop-up when no item is left, and is never recorded as completed.
+/// its own pop-up when no item is left.
 ///
 /// Some of its names are Lithuanian: `zaid` is the game, `ketvirtis` a quarter, `kryptis` a direction,
 /// `poz` a position, and `krenta` means "falls".
