@@ -1,6 +1,7 @@
 #include "runtime/loop/ExitSignals.h"
 
 #include <csignal>
+#include <initializer_list>
 
 namespace Runtime::ExitSignals
 {
