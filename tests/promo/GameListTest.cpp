@@ -675,7 +675,7 @@ TEST_F(GameListTest, TheCarouselSkipsOwnGamesUnlessItMustFillTheScreen)
         entries += Entry(id, "<banners><banner file_id='" + std::to_string(id) + "'/></banners>");
     Load(entries, 5);
     Install(*App(2));
-    for (const auto& [limit, ring] : {std::pair{-1, "1345"}, {3, "13123"}, {2, "1"}}) {
+    for (const auto& [limit, ring] : {std::pair{-1, "1345"}, {3, "1312345"}, {2, "1"}}) {
         Load(entries, 5, Tag("banners_limit", limit));
         Open();
         std::string ids;

@@ -58,7 +58,7 @@ struct Template40Test : PaintedBranch<Template40Play>
 
 // Separate layers
 
-TEST_F(Template40Test, EachFingerStampsEvery17Units)
+TEST_F(Template40Test, TheNewestFingerStampsEvery17Units)
 {
     Play("", Layer(RED_SHEET, "", MIDDLE, Tag("scale_x", -2) + Tag("scale_y", 1) + Tag("rotation", 90)));
     EXPECT_EQ(scene->layers[0]->drawn_data->Bounds(), (Rect{0, 0, 200, 400}));
@@ -69,11 +69,12 @@ TEST_F(Template40Test, EachFingerStampsEvery17Units)
     EXPECT_EQ(Shown({500, 194 + 51}), 0u);
 
     Hold({500, 470}, 2);
-    Slide({500, 180}, 1);
-    EXPECT_EQ(Shown({500, 470}), RED_PIXEL);
+    Slide({500, 440}, 2);
+    EXPECT_EQ(Shown({500, 440}), RED_PIXEL);
     EXPECT_EQ(Shown({500, 330}), 0u) << "no line joins two fingers";
-    Slide({500, 330}, 1);
-    EXPECT_EQ(Shown({500, 320}), RED_PIXEL) << "the first finger still paints";
+    Move({500, 330}, 1);
+    Slide({500, 470}, 2);
+    EXPECT_EQ(Shown({500, 320}), 0u) << "the first finger paints no more";
 }
 
 TEST_F(Template40Test, TwoToolsAtOnceLeaveTheirOwnLinesOnly)

@@ -101,6 +101,19 @@ TEST_F(Template42Test, OnlyAStrokeThatEntersAndLeavesCuts)
     }
 }
 
+TEST_F(Template42Test, OnlyTheFirstOfTwoMovingFingersCuts)
+{
+    Play(5, Layer(SQUARE));
+    Hold({300, 350}, 1);
+    Slide({350, 350}, 1);
+    Hold({300, 700}, 2);
+    for (double x = 350; x <= 700; x += 10, Frames()) {
+        Move({x, 350}, 1);
+        Move({x, 700}, 2);
+    }
+    EXPECT_EQ(scene->layers.size(), 2u);
+}
+
 TEST_F(Template42Test, PaysWhenEveryPictureIsCutAndGoesOnWhateverTheFingerDoes)
 {
     Play(2, Layer(SQUARE, {200, 400}) + Layer(SQUARE, {700, 400}), Setting("coin_value", "7"));

@@ -19,6 +19,8 @@ Ref<SettingData> AppendRow(SettingDataList& list, const Xml& element, const Ref<
     list.Add(row, true); // before it has a group, which would reorder the list
     if (first) {
         row->AppendFromSettingData(*first);
+        if (const Xml type = element.Child("type"))
+            row->type = Numbers::Integer(type.Text());
         row->setting_type = SettingData::SETTING_TYPE_DUBLICATED_SETTING;
         return row;
     }

@@ -5,11 +5,6 @@ namespace Velm
 
 using namespace Runtime;
 
-namespace
-{
-constexpr int STANDS_STILL = 3; // frames; a screen may report a moving finger less often than every frame
-}
-
 void PlayingFinger::Offer(const Ref<InputPoint>& point)
 {
     if (!touch) {
@@ -28,16 +23,13 @@ bool PlayingFinger::IsNextDue() const
     const bool is_free = !touch || touch->HasEnded();
     if (next_came_last && (is_free || touch_rested))
         return true;
-    const bool may_move_in =
-        is_free || touch->IsResting() || (next_came_last && still_frames >= STANDS_STILL);
-    return may_move_in && !next->IsResting();
+    return (is_free || next_came_last || touch->IsResting()) && !next->IsResting();
 }
 
 bool PlayingFinger::EndsStroke()
 {
     if (next && next->HasEnded())
         next = nullptr;
-    still_frames = touch && touch->delta_distance == 0 ? still_frames + 1 : 0;
     const bool has_ended = touch && touch->HasEnded(), had_touch = bool(touch);
     if (!IsNextDue()) {
         if (has_ended)

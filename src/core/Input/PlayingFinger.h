@@ -6,9 +6,8 @@ namespace Velm
 {
 
 /// The one finger that a whole scene follows, such as the one that paints. The last one that came down takes
-/// over from one that rests. While the old one moves it goes on, so neither a palm that comes to lie on the
-/// glass nor another finger of the same hand ends a stroke. Once it stands still, the new one takes over by
-/// moving. One that was taken over from gets its turn again when it moves while the other rests.
+/// over: at once from one that rests, and otherwise by moving, so a palm that comes to lie on the glass ends
+/// no stroke. One that was taken over from gets its turn again when it moves while the other rests.
 ///
 ///     finger.Offer(touch);         // for every new touch that may play
 ///     if (finger.touch)            // every frame
@@ -31,7 +30,6 @@ private:
     Runtime::Ref<InputPoint> next;
     bool next_came_last = false; // after `touch`
     bool touch_rested = false;   // when `next` came down
-    int still_frames = 0;        // of `touch`
 };
 
 } // namespace Velm

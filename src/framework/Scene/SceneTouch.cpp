@@ -52,8 +52,7 @@ Ref<PlayObj> SceneTouch::Route(const Ref<InputPoint>& touch)
         return PickTool(touch);
     if (!hit->can_set_touch || (scene.HasEnded() && IsForSale(*hit))) // nobody could use it any more
         return nullptr;
-    if (!std::ranges::count(scene.objects, hit) || !IsDragged(hit))
-        hit->SetTouch(touch);
+    hit->SetTouch(touch);
     return hit;
 }
 

@@ -9,8 +9,7 @@ class TemplatePlay;
 
 /// Decides which object of a scene gets a new touch: the one that it hits best. Among equal hits a button
 /// wins, and then the topmost object. While a finger drags something, other fingers reach no button, so that
-/// the palm of a busy hand doesn't leave the scene, and none takes over what it drags. A finger that only
-/// rests holds nothing up.
+/// the palm of a busy hand doesn't leave the scene. A finger that only rests holds nothing up.
 class SceneTouch
 {
 public:

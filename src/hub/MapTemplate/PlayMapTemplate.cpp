@@ -369,6 +369,8 @@ void PlayMapTemplate::EndOpening()
     for (const IconRow::Slot& slot : row.slot_list)
         slot->FailedToOpen();
     state = STAT_ENABLED;
+    if (!touch && snapping.state == Snapping::SNAPPING_STATE_NONE)
+        snapping.Start(0, 0); // a tap during the opening may have stopped the row between two icons
 }
 
 void PlayMapTemplate::DeactivateIcons()
@@ -380,8 +382,11 @@ void PlayMapTemplate::DeactivateIcons()
 
 void PlayMapTemplate::ReturnedToMap()
 {
-    if (!live)
+    const auto map = live.Lock();
+    if (!map)
         return;
+    if (map->snapping.state == Snapping::SNAPPING_STATE_NONE)
+        map->snapping.Start(0, 0);
     SoundManager::ResumeSoundtrack();
     SoundManager::PlayEffect("vo-girl-choose-an-activity");
 }

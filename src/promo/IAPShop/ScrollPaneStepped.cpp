@@ -28,10 +28,10 @@ void ScrollPaneStepped::Update(double dt)
 
 void ScrollPaneStepped::UpdateScrolling(double dt)
 {
-    if (touch->deleted && touch->distance < Promo::TAP_DISTANCE)
-        StopScroll();
-    else
+    if (touch->distance >= Promo::TAP_DISTANCE)
         ScrollPane::UpdateScrolling(dt);
+    else if (touch->deleted)
+        StopScroll();
 }
 
 void ScrollPaneStepped::CalcStepPosition()

@@ -70,12 +70,13 @@ void BannersRow::Init(const Ref<CategoryData>& category)
         return ErrorLog::Trace("BannersRow.Init: no data");
     ForgetBanners();
     banners.clear();
-    const std::span shown(category->banners.data(),
-                          CountToShow(category->banners.size(), category->banners_limit));
-    for (const Ref<BannerData>& banner : shown)
+    const auto first = [&](int limit) {
+        return std::span(category->banners.data(), CountToShow(category->banners.size(), limit));
+    };
+    for (const Ref<BannerData>& banner : first(category->banners_limit))
         AddSlot(banner, true);
     if (NeedsSecondRun())
-        for (const Ref<BannerData>& banner : shown)
+        for (const Ref<BannerData>& banner : first(CategoryData::NO_LIMIT))
             AddSlot(banner, false);
     Start();
 }

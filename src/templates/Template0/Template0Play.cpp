@@ -59,6 +59,7 @@ void Template0Play::Update(double dt)
 
 void Template0Play::ReadButtons()
 {
+    const bool wants_about = btn_about->Clicked(); // read first, since the end of the scene retires it
     if (btn_rate_us->Clicked()) {
         if (Config::editor_mode)
             GlobalMessage::Show("This feature only works in released game");
@@ -69,7 +70,7 @@ void Template0Play::ReadButtons()
         PlayTemplateCompleteEffect(); // twice as much as other scenes get
         TimeOut();
     }
-    if (btn_about->Clicked())
+    if (wants_about)
         state = STAT_ABOUT;
 }
 

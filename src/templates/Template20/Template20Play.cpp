@@ -189,9 +189,13 @@ void Template20Play::Update(double dt)
 void Template20Play::PayPlacedCards()
 {
     if (target_accept_multi_obj) {
-        for (const auto& card : cards)
-            if (card->used)
-                PayFor(*card, card->Position());
+        for (const auto& card : cards) {
+            if (!card->used)
+                continue;
+            PayFor(*card, card->Position());
+            if (ReusesTargets())
+                card->FreeTarget();
+        }
         return;
     }
     for (const auto& target : targets) {

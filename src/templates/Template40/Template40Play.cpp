@@ -186,7 +186,7 @@ Ref<PlayObj> Template40Play::CheckTouch(const Ref<InputPoint>& touch)
     interacting = state == STAT_HAS_NO_TOOL;
     if (state == STAT_HAS_NO_TOOL) {
         intelli_timer = 0;
-        fingers.push_back(touch);
+        finger.Offer(touch);
     }
     if (state != STAT_HAS_TOOL)
         return touched;
@@ -409,22 +409,18 @@ void Template40Play::PaintLayer(Template40PlayLayer& layer, Template40PlayTool& 
 
 void Template40Play::UpdateLayersWithFinger()
 {
-    const auto has_ended = [](const Ref<InputPoint>& finger) { return finger->HasEnded(); };
-    const auto rests = [](const Ref<InputPoint>& finger) {
-        return finger->distance < Template40PlayLayer::DRAW_DIST;
-    };
-    if (std::erase_if(fingers, has_ended) > 0 && fingers.empty())
+    if (finger.EndsStroke())
         EndStrokes();
-    if (interacting = !std::ranges::all_of(fingers, rests); interacting)
+    const Ref<InputPoint>& touch = finger.touch;
+    if (interacting = touch && touch->distance >= Template40PlayLayer::DRAW_DIST; interacting)
         intelli_timer = 0;
     for (const auto& layer : layers) {
         if (layer->erased && !layer->awarded)
             Award(*layer);
-        for (const Ref<InputPoint>& finger : fingers)
-            if (layer->DrawLine(finger->id, *finger, {FINGER_SIZE, FINGER_SMOOTHNESS, optimise})) {
-                hint->ResetTime();
-                layer->PlayDrawVisualEffect();
-            }
+        if (touch && layer->DrawLine(touch->id, *touch, {FINGER_SIZE, FINGER_SMOOTHNESS, optimise})) {
+            hint->ResetTime();
+            layer->PlayDrawVisualEffect();
+        }
         PayForPaintingTime(*layer);
     }
     WinIfComplete();

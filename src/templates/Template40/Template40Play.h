@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Input/PlayingFinger.h"
 #include "framework/PhotoGallery/PhotoView.h"
 #include "framework/Scene/TemplatePlay.h"
 #include "templates/Template40/Template40MainLayer.h"
@@ -93,7 +94,7 @@ private:
     Runtime::Ref<Template40MergedCopies> merged_copies; // null until there are too many
     double intelli_timer = 0;                           // idle seconds, counted once for each layer
     bool interacting = false;                           // a finger or a tool is painting
-    std::vector<Runtime::Ref<InputPoint>> fingers;      // those that paint without a tool
+    PlayingFinger finger;                               // the one that paints without a tool
     std::optional<int> current_layer_id;                // the relation whose copies were made last
     Runtime::Ref<PlaySound> correct_sound;
 

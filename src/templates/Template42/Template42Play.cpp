@@ -82,7 +82,9 @@ Ref<PlayObj> Template42Play::CheckTouch(const Ref<InputPoint>& touch)
 {
     Ref<PlayObj> hit = TemplatePlay::CheckTouch(touch);
     if (!tool || hit == tool.Get()) {
-        finger.Offer(touch);
+        const Ref<InputPoint>& first = finger.touch; // it cuts, unless it only holds the tablet
+        if (!first || first->HasEnded() || first->IsResting())
+            finger.Offer(touch);
         slice_trail->CheckTouch(touch);
     }
     return hit;

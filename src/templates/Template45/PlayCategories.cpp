@@ -348,6 +348,8 @@ void PlayCategories::RecogniseGesture()
     const bool moves_across = horizontal_mode ? dx < dy : dx > dy;
     if (moves_across && !touched_between_cards)
         return HandleDraggedIfItemUnlocked();
+    if (input_pos->HasEnded() || !IsHit(*input_pos))
+        return; // a card that was carried to the picture is used when it is let go
     for (const Ref<ContainerPlay>& column : Columns())
         column->StartDrag(input_pos);
     state = STATE_SCROLLING;

@@ -99,7 +99,9 @@ void PlayItem::WatchForSwipe()
         item_state = STAT_STATIC;
         return;
     }
-    const Point step = {touch->dx, touch->dy};
+    // Many screens report the lifted finger one frame after its last movement.
+    const Point before = std::exchange(last_step, {touch->dx, touch->dy});
+    const Point step = last_step.Length() > 0 ? last_step : before;
     if (!touch->IsUp() || step.Length() <= SWIPE_STEP)
         return;
     FlyTo(touch->Position() + step * (SWIPE_DISTANCE / step.Length()), SWIPE_SECONDS);

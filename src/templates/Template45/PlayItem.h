@@ -74,6 +74,7 @@ private:
     double target_opacity = 1;
     Runtime::Point initial_position;
     Runtime::Point start_scale;
+    Runtime::Point last_step; // of the finger that holds it
     Runtime::Point flight_start;
     Runtime::Point flight_target;
     double flight_duration = 0;

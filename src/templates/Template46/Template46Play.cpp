@@ -343,6 +343,8 @@ void Template46Play::AfterLanding(Template46PlayCup& cup)
     shuffle_now = !shuffle_now;
     if (shuffle_now) {
         PlaceTarget(true);
+        if (target)
+            target->was_revealed = true;
         cups[correct_cup_numb]->PlayCupLiftUpSound();
         LiftCup(correct_cup_numb);
     } else {

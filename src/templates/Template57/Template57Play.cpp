@@ -185,10 +185,9 @@ void Template57Play::Update(double dt)
     InsertNewClientIfNeeded();
 
     const auto reach = scroll.scroll_offset > 0 ? SceneNeeds::BY_SCROLLING : SceneNeeds::ON_SCREEN;
-    // A card follows its link only when the finger is lifted, and the scene must still be there then. One
-    // with a link is not done by a swipe that only scrolls.
+    // A card follows its link only when the finger is lifted, and the scene must still be there then.
     const auto is_done = [&](const auto& card) {
-        const bool is_taken = card->scene_link == 0 || (!card->touch && card->state == PlayObj::STAT_CLICKED);
+        const bool is_taken = card->scene_link == 0 || !card->touch;
         return (card->clicked && is_taken) || !SceneNeeds::CanBeTouched(*this, *card, reach);
     };
     const auto is_only_click = [&](const auto& card) {

@@ -83,6 +83,18 @@ TEST_F(PlayingFingerTest, GoesOnWhileAPalmLiesDownBesideIt)
     EXPECT_EQ(Playing(), 2);
 }
 
+TEST_F(PlayingFingerTest, IsTheNewestOfTwoThatMove)
+{
+    Press(1);
+    Draw(1);
+    Press(2);
+    for (int frame = 0; frame < 5; frame++) {
+        hand.Move({x[1] += 5, 100}, 1);
+        Draw(2, 1);
+    }
+    EXPECT_EQ(Playing(), 2);
+}
+
 TEST_F(PlayingFingerTest, MayPauseBesideAThumbThatCameLater)
 {
     Press(1);

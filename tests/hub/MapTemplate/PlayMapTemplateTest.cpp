@@ -191,6 +191,28 @@ TEST(PlayMapTemplateTest, AFingerThatWasLiftedInTheGameOpensNothingOnTheReturn)
     EXPECT_EQ(world.Playings("pop1"), 0);
 }
 
+TEST(PlayMapTemplateTest, ARowThatATapStoppedDuringAnOpeningSettlesAfterwards)
+{
+    WorldMap world;
+    world.ShowBranchMap();
+    const auto stop_between_icons = [&] {
+        world.Stroke(SKY, std::vector<double>(7, 45));
+        PlayMapTemplate::StartBranchOpening("farm");
+        world.Tap(SKY);
+        EXPECT_EQ(IconAtRest(*world.map), -1);
+    };
+    stop_between_icons();
+    PlayMapTemplate::BranchOpenFailed("farm");
+    world.Settle();
+    EXPECT_GE(IconAtRest(*world.map), 0);
+
+    stop_between_icons();
+    PlayMapTemplate::BranchOpened("farm");
+    PlayMapTemplate::ReturnedToMap();
+    world.Settle();
+    EXPECT_GE(IconAtRest(*world.map), 0);
+}
+
 TEST(PlayMapTemplateTest, AnyNumberOfIconsMakesAnEndlessRow)
 {
     for (const size_t count : {0, 1, 3, 13}) {

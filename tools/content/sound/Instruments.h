@@ -59,7 +59,8 @@ struct Instrument
 {
     /// Mixes one note into `out`, and extends `out` if the note rings past its end.
     void (*play)(const Note& note, Signal& out);
-    double own_pitch; // the default in Hz, for drums and noises; 0 if every note must give a pitch
+    double own_pitch;    // the default in Hz, for drums and noises; 0 if every note must give a pitch
+    bool glides = false; // from pitch to pitch during a note
 };
 
 /// Returns null for an unknown name.
@@ -73,5 +74,6 @@ void SingPuppy(const Note& note, Signal& out);
 void SingPiglet(const Note& note, Signal& out);
 void SingKitten(const Note& note, Signal& out);
 void SingPanda(const Note& note, Signal& out);
+bool IsSung(char letter);
 
 } // namespace Content

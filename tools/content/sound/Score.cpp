@@ -80,6 +80,9 @@ private:
                 if (word.text != "." && word.start < until - EXACT)
                     AddNotes(element, word, part);
             }
+        for (const char letter : element.Text("says"))
+            if (letter != ' ' && !IsSung(letter))
+                element.Fail(std::string("no voice knows the letter \"") + letter + "\"");
         Distribute(element.Text("says"), part);
         return part;
     }
@@ -100,6 +103,8 @@ private:
             for (const std::string& pitch :
                  Runtime::Text::Split(text.substr(0, text.size() - size_t(is_loud)), ">"))
                 note.pitches.push_back(ReadPitch(element, word, pitch, *part.instrument));
+            if (note.pitches.size() > 1 && !part.instrument->glides)
+                element.Fail("a " + element.Text("play") + " can't glide", word.place);
             if (sound.Flag("loop"))
                 PlayByHand(note, string++, std::fmod(word.start, bar) == 0);
             part.notes.push_back(note);

@@ -141,6 +141,12 @@ void Sing(const Throat& throat, const Note& note, Signal& out)
 
 } // namespace
 
+bool IsSung(char letter)
+{
+    return std::any_of(std::begin(MOUTHS), std::end(MOUTHS),
+                       [letter](const Mouth& mouth) { return mouth.letter == letter; });
+}
+
 void SingChild(const Note& note, Signal& out)
 {
     Sing({0.85}, note, out);

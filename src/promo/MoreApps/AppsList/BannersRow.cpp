@@ -92,13 +92,14 @@ void BannersRow::Init(const Ref<CategoryData>& category)
     banners.clear();
     banners_load_started = WholeSeconds();
 
-    const std::span shown(category->banners.data(),
-                          CountToShow(category->banners.size(), category->banners_limit));
-    for (const Ref<BannerData>& banner : shown)
+    const auto first = [&](int limit) {
+        return std::span(category->banners.data(), CountToShow(category->banners.size(), limit));
+    };
+    for (const Ref<BannerData>& banner : first(category->banners_limit))
         if (const Ref<AppData> app = banner->app_data.Lock(); !app->downloaded && app->supported)
             AddSlot(banner, true);
     if (NeedsSecondRun())
-        for (const Ref<BannerData>& banner : shown)
+        for (const Ref<BannerData>& banner : first(CategoryData::NO_LIMIT))
             if (const Ref<AppData> app = banner->app_data.Lock();
                 app->IsPlayable() && app->app_id != AppsData::list.current_app_id)
                 AddSlot(banner, false);

@@ -91,6 +91,7 @@ void MoreAppsList::ClearCategory()
     icons_cont->RemoveAll();
     banners_row->Clear();
     banners_row->Collapse();
+    banners_row->banners.clear();
     icons = hatched_eggs = my_games_icons = new_games_icons = {};
     weekly_egg = nullptr;
     my_games_row->SetVisible(false);
