@@ -66,7 +66,7 @@ Ref<Armature> Build(const std::string& package)
     const auto archive = Archive::OpenFile(package);
     const auto read = [&](const char* ending) {
         for (size_t i = 0; i < archive->Entries().size(); i++)
-            if (Text::EndsWith(archive->Entries()[i].name, ending))
+            if (archive->Entries()[i].name.ends_with(ending))
                 return archive->Read(int(i));
         throw Error(package + " has no file that ends in " + ending);
     };

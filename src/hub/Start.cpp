@@ -52,7 +52,7 @@ CommandLine::CommandLine(int argc, char** argv, const std::vector<std::string>& 
 {
     for (int i = 1; i < argc; i++) {
         const std::string argument = argv[i];
-        if (!Text::StartsWith(argument, "--")) {
+        if (!argument.starts_with("--")) {
             arguments.push_back(argument);
             continue;
         }

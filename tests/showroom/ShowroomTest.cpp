@@ -19,7 +19,7 @@ std::vector<std::string> ScriptNames()
 {
     std::vector<std::string> names;
     for (const Files::Entry& entry : Files::List(SCRIPTS))
-        if (Text::EndsWith(entry.name, ENDING))
+        if (entry.name.ends_with(ENDING))
             names.push_back(entry.name.substr(0, entry.name.size() - ENDING.size()));
     return names;
 }

@@ -35,7 +35,7 @@ std::string EventsIn(const std::string& records)
 {
     std::string events;
     for (const std::string& part : Text::Split(records, ";"))
-        if (Text::StartsWith(part, "e="))
+        if (part.starts_with("e="))
             events += part.substr(2) + ";";
     return events;
 }

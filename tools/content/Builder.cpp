@@ -2,8 +2,8 @@
 
 #include "runtime/base/Text.h"
 #include "runtime/data/Digest.h"
+#include "runtime/display/DisplayObject.h"
 #include "runtime/files/Archive.h"
-#include "runtime/picture/VectorArt.h"
 
 #include <algorithm>
 #include <atomic>
@@ -122,7 +122,7 @@ std::string Builder::ArchiveOf(const std::string& path) const
 {
     std::string innermost;
     for (const std::string& archive : plan.archives)
-        if (Text::StartsWith(path, archive + "/") && archive.size() > innermost.size())
+        if (path.starts_with(archive + "/") && archive.size() > innermost.size())
             innermost = archive;
     return innermost;
 }
@@ -178,12 +178,14 @@ bool Builder::MakeAll(const std::vector<const Item*>& items)
 bool Builder::Work(const std::vector<const Item*>& items, std::atomic<size_t>& next,
                    const std::string& file) const
 {
-    Runtime::VectorArt::takes_its_time = true;
     Record done;
     bool all = true;
     for (size_t i = next++; i < items.size(); i = next++) {
         try {
             done[items[i]->path] = Make(*items[i]);
+            // Or the next picture would reuse what this one drew at another scale, and which process draws
+            // which pictures differs from build to build.
+            Runtime::DisplayObject::FreeReleased();
         } catch (const std::exception& error) {
             std::cerr << std::string(error.what()) + "\n"; // one write, so that processes' output doesn't mix
             all = false;

@@ -1,5 +1,6 @@
 #include "drive/Program.h"
 
+#include "TemporaryFolder.h"
 #include "drive/Session.h"
 
 #include "runtime/base/Error.h"
@@ -135,19 +136,6 @@ int Program::Run(int argc, char** argv) const
     } catch (const std::exception& error) {
         return Fail(error);
     }
-}
-
-TemporaryFolder::TemporaryFolder()
-    : path(std::filesystem::temp_directory_path() / "hub-home-XXXXXX")
-{
-    if (!mkdtemp(path.data()))
-        throw Error("no temporary folder can be made");
-}
-
-TemporaryFolder::~TemporaryFolder()
-{
-    std::error_code ignored;
-    std::filesystem::remove_all(path, ignored);
 }
 
 } // namespace Drive

@@ -30,14 +30,4 @@ struct Program
     std::string usage;                                                // printed above the list of commands
 };
 
-/// A new folder that is deleted with this object.
-struct TemporaryFolder
-{
-    TemporaryFolder();
-    TemporaryFolder(const TemporaryFolder&) = delete;
-    ~TemporaryFolder();
-
-    std::string path;
-};
-
 } // namespace Drive

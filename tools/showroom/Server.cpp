@@ -165,12 +165,12 @@ void Server::State::Serve(const Server& server, const httplib::Request& sent, ht
 Server::Answer Server::State::AnswerTo(const Server& server, const Request& request) const
 {
     for (auto route = routes.rbegin(); route != routes.rend(); ++route)
-        if (Text::StartsWith(request.path, route->first))
+        if (request.path.starts_with(route->first))
             return route->second(request);
     if (const std::optional<Answer> sample = server.Sample(request.path))
         return *sample;
     for (const char* prefix : SILENT_SERVERS)
-        if (Text::StartsWith(request.path, prefix))
+        if (request.path.starts_with(prefix))
             return {};
     return {.status = 404};
 }
@@ -209,7 +209,7 @@ void Server::ClearFaults()
 
 std::optional<Server::Answer> Server::Sample(const std::string& path) const
 {
-    const std::string name = Text::StartsWith(path, "/") ? path.substr(1) : path;
+    const std::string name = path.starts_with("/") ? path.substr(1) : path;
     if (name.empty() || !Files::IsInside(name))
         return {};
     for (const std::string& folder : state->sample_folders) {
@@ -218,7 +218,7 @@ std::optional<Server::Answer> Server::Sample(const std::string& path) const
             continue;
         const auto known = TYPES.find(name.substr(name.rfind('.') + 1));
         const std::string type = known == TYPES.end() ? "application/octet-stream" : known->second;
-        const bool is_text = Text::StartsWith(type, "text/") || Text::EndsWith(type, "/json");
+        const bool is_text = type.starts_with("text/") || type.ends_with("/json");
         const Runtime::Bytes bytes = Files::Read(file);
         const std::string body(bytes.begin(), bytes.end());
         return Answer{is_text ? Fill(body) : body, type};
@@ -235,8 +235,8 @@ std::string Server::Fill(std::string text) const
         if (end == std::string::npos)
             break;
         const std::string inner = text.substr(start + 2, end - start - 2);
-        const bool is_date = Text::StartsWith(inner, "date");
-        if (!is_date && !Text::StartsWith(inner, "unix"))
+        const bool is_date = inner.starts_with("date");
+        if (!is_date && !inner.starts_with("unix"))
             continue;
         const double moment = state->now + Numbers::Integer(inner.substr(WORD)) * SECONDS_A_DAY;
         text.replace(start, end + 2 - start, is_date ? DateOf(moment) : Numbers::ToText(int64_t(moment)));
@@ -256,7 +256,7 @@ std::vector<Server::Request> Server::Uploads(const std::string& prefix) const
     const std::string folder = Files::Join(state->own_folder, "uploads");
     for (const Files::Entry& entry : Files::List(folder)) {
         const std::string text = Files::ReadText(Files::Join(folder, entry.name));
-        if (!Text::StartsWith(text, prefix))
+        if (!text.starts_with(prefix))
             continue;
         const size_t end = text.find('\n');
         Request& upload = uploads.emplace_back();

@@ -1,3 +1,4 @@
+#include "TemporaryFolder.h"
 #include "drive/HubCommands.h"
 #include "drive/Program.h"
 #include "drive/Session.h"
@@ -59,7 +60,7 @@ int RunInWindow(int argc, char** argv)
         std::fputs(USAGE, stderr);
     Visit::CheckRoom(line.arguments.size() == 1 ? line.arguments[0] : "");
 
-    const Drive::TemporaryFolder fresh_home;
+    const TemporaryFolder fresh_home;
     ApplicationSettings settings = Velm::HubSettings(line);
     if (!line.options.contains("--home"))
         settings.storage_folder = fresh_home.path;

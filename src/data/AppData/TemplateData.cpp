@@ -47,7 +47,7 @@ std::optional<int> NumberBetween(std::string_view text, std::string_view before,
     for (size_t at = 0; (at = text.find(before, at)) != std::string_view::npos;) {
         at += before.size();
         const size_t end = text.find_first_not_of("0123456789", at);
-        if (end != at && end != std::string_view::npos && Text::StartsWith(text.substr(end), after))
+        if (end != at && end != std::string_view::npos && text.substr(end).starts_with(after))
             return Numbers::Integer(text.substr(at));
     }
     return std::nullopt;

@@ -4,7 +4,6 @@
 #include "data/Resources/SkeletonPackage.h"
 #include "framework/Object/DragonBonesObject.h"
 
-#include "runtime/display/ClipReader.h"
 #include "runtime/picture/PictureCodec.h"
 
 #include <algorithm>
@@ -25,8 +24,6 @@ namespace
 constexpr uint64_t SMALL = 1 << 20;
 /// The memory of a parsed skeleton, as a multiple of its text.
 constexpr uint64_t PARSED = 20;
-/// Clips take time too, when they are measured and first drawn. A second is as precious as all the memory.
-constexpr double A_SECOND = 512 << 20;
 
 using Claims = std::array<uint64_t, PictureBudget::PURPOSES>;
 
@@ -119,12 +116,6 @@ bool MakeRoom(uint64_t bytes, const Resource* claimant = nullptr)
 }
 
 } // namespace
-
-uint64_t PictureBudget::MemoryForClip(const Bytes& file)
-{
-    const auto [bytes, seconds] = ClipReader(file, ClipReader::Classes::NONE).GetNeeds();
-    return bytes + uint64_t(seconds * A_SECOND);
-}
 
 uint64_t PictureBudget::MemoryFor(const Bytes& file)
 {

@@ -27,9 +27,6 @@ public:
     static uint64_t MemoryFor(const Runtime::Bytes& file);
     static uint64_t MemoryFor(const SkeletonPackage& package);
     static uint64_t MemoryFor(const Runtime::Rect& bounds);
-    /// The same for a clip file, plus a price for the time that drawing it takes. Throws if the file is
-    /// broken. It can be slow, and may run on any thread.
-    static uint64_t MemoryForClip(const Runtime::Bytes& file);
 
     /// Replaces the resource's claim for that purpose. Unloads resources that the present scene doesn't use
     /// if that makes enough room, and returns false if it doesn't.

@@ -17,6 +17,8 @@
 #include "runtime/data/Xml.h"
 #include "runtime/display/Bitmap.h"
 #include "runtime/display/ClipFile.h"
+#include "runtime/display/ClipReader.h"
+#include "runtime/display/ClipTrial.h"
 #include "runtime/display/TextField.h"
 #include "runtime/loop/Background.h"
 #include "runtime/net/Request.h"
@@ -67,20 +69,24 @@ bool IsMarkup(const Bytes& bytes)
 /// A clip file, and what a background thread found out about it.
 struct CheckedClip
 {
-    explicit CheckedClip(Bytes bytes)
+    CheckedClip(Bytes bytes, bool is_shipped)
         : bytes(std::move(bytes))
+        , is_shipped(is_shipped)
     {
     }
     void Check()
     {
         try {
-            memory = PictureBudget::MemoryForClip(bytes);
+            memory = ClipReader(bytes, ClipReader::Classes::NONE).Memory();
+            if (!is_shipped && !CanBeDrawn(bytes))
+                fault = "drawing it would take too long or too much memory";
         } catch (const std::exception& error) {
             fault = error.what();
         }
     }
 
     const Bytes bytes;
+    const bool is_shipped; // with the hub, so its art can be trusted
     uint64_t memory = 0;
     std::string fault;
 };
@@ -308,7 +314,8 @@ bool Resource::SetData(Bytes bytes)
     if (type == TYPE_SOUND) {
         TakeSound(bytes);
     } else if (ClipFile::IsPacked(bytes) || IsMarkup(bytes)) { // the extension may be misleading
-        const auto clip = std::make_shared<CheckedClip>(std::move(bytes));
+        const bool is_shipped = Config::resources_path.starts_with(Files::ApplicationFolder() + "/");
+        const auto clip = std::make_shared<CheckedClip>(std::move(bytes), is_shipped);
         const auto take = [this, clip] {
             CrashReporter::Guard([&] {
                 if (!clip->fault.empty())

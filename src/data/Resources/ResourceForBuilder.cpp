@@ -36,7 +36,7 @@ std::string Resource::GetFileName(const std::string& address)
     const auto is_unfit = [](char c) {
         return std::string_view("`~@'\"#$%^&*|!\\/").find(c) != std::string_view::npos;
     };
-    name.erase(std::remove_if(name.begin(), name.end(), is_unfit), name.end());
+    std::erase_if(name, is_unfit);
     return name;
 }
 

@@ -56,7 +56,7 @@ Ref<Picture> DrawPlaceholder(const std::string& label)
 int ResourceUtils::ParseID(std::string_view reference)
 {
     for (const std::string_view start : {"unsaved", "res"})
-        if (Text::StartsWith(reference, start))
+        if (reference.starts_with(start))
             return Numbers::Integer(reference.substr(start.size()));
     return 0;
 }
@@ -127,9 +127,9 @@ std::string ResourceUtils::WritableFolder()
         return scratch;
     const std::string& content = Data::branch_resouce_path;
     const std::string storage = Files::StorageFolder(), application = Files::ApplicationFolder();
-    if (Text::StartsWith(content, storage + "/"))
+    if (content.starts_with(storage + "/"))
         return content;
-    if (Text::StartsWith(content, application + "/"))
+    if (content.starts_with(application + "/"))
         return Files::Join(storage, content.substr(application.size() + 1));
     return Files::Join(storage, content);
 }

@@ -21,7 +21,7 @@ const ClipClass<SmartSWF> REGISTERED(std::string(PREFIX) + "*");
 SmartSWF::SmartSWF(const Symbol& art)
     : Clip(art)
 {
-    if (Text::StartsWith(SymbolName(), PREFIX) && Count() == 1)
+    if (SymbolName().starts_with(PREFIX) && Count() == 1)
         ReplaceImage(Numbers::Integer(SymbolName().substr(PREFIX.size())));
 }
 

@@ -41,7 +41,7 @@ std::optional<std::vector<std::string>> ImageFileList::GetAllImageFiles()
         Files::MakeFolder(game);
         std::vector<std::string> files;
         for (const Files::Entry& entry : Files::List(game))
-            if (entry.is_folder && Text::StartsWith(entry.name, SCENE_PREFIX))
+            if (entry.is_folder && entry.name.starts_with(SCENE_PREFIX))
                 for (std::string& photo : PhotosIn(Files::Join(game, entry.name)))
                     files.push_back(std::move(photo));
         return files;
@@ -60,7 +60,7 @@ std::vector<std::string> ImageFileList::PhotosIn(const std::string& scene_folder
 {
     std::vector<std::string> files;
     for (const Files::Entry& entry : Files::List(scene_folder))
-        if (!entry.is_folder && Text::EndsWith(entry.name, EXTENSION))
+        if (!entry.is_folder && entry.name.ends_with(EXTENSION))
             files.push_back(Files::Join(scene_folder, entry.name));
     return files;
 }
@@ -68,7 +68,7 @@ std::vector<std::string> ImageFileList::PhotosIn(const std::string& scene_folder
 void ImageFileList::DeleteUnfinishedIn(const std::string& scene_folder)
 {
     for (const Files::Entry& entry : Files::List(scene_folder))
-        if (!entry.is_folder && Text::EndsWith(entry.name, UNFINISHED))
+        if (!entry.is_folder && entry.name.ends_with(UNFINISHED))
             Files::Delete(Files::Join(scene_folder, entry.name));
 }
 

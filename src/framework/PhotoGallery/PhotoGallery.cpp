@@ -78,7 +78,7 @@ int FrameSide(double length, int fallback, const std::string& name)
 bool MayChange(const std::string& path)
 {
     const std::string scratch = SavedData::ScratchFolder();
-    return scratch.empty() || Text::StartsWith(path, scratch);
+    return scratch.empty() || path.starts_with(scratch);
 }
 
 Ref<Card> NewCard(const char* look)
@@ -222,7 +222,7 @@ void PhotoGallery::MakeRoomFor(const std::string& file)
 {
     // A photo taken in the same second has just been overwritten.
     const auto replaced = [&](const Ref<Card>& card) { return card->file == file; };
-    photos.erase(std::remove_if(photos.begin(), photos.end(), replaced), photos.end());
+    std::erase_if(photos, replaced);
 
     const auto stays = [](const Ref<Card>& card) { return !card->IsLeaving(); };
     if (std::count_if(photos.begin(), photos.end(), stays) >= MAX_PHOTOS)

@@ -37,7 +37,7 @@ void ColoredUIObject::AddObject(const Ref<ColoredUIObject>& object)
 void ColoredUIObject::RemoveObject(const Ref<ColoredUIObject>& object)
 {
     const auto is_gone = [&](const Weak<ColoredUIObject>& link) { return !link || link == object.Get(); };
-    objects.erase(std::remove_if(objects.begin(), objects.end(), is_gone), objects.end());
+    std::erase_if(objects, is_gone);
 }
 
 } // namespace Velm::Kivoro

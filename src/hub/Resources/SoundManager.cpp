@@ -93,7 +93,7 @@ void SoundManager::ResumeSoundtrack()
 void SoundManager::Update(double dt)
 {
     const auto has_ended = [dt](const Ref<SoundEffect>& effect) { return Advance(*effect, dt); };
-    effects.erase(std::remove_if(effects.begin(), effects.end(), has_ended), effects.end());
+    std::erase_if(effects, has_ended);
     if (current_soundtrack && has_ended(current_soundtrack))
         current_soundtrack = nullptr;
     if (!current_soundtrack && next_soundtrack_res)

@@ -131,7 +131,7 @@ void CategoryData::CollectBanners()
 std::string CategoryData::TrimBundleID(std::string bundle_id)
 {
     for (const std::string_view postfix : POSTFIXES)
-        if (Text::EndsWith(bundle_id, postfix))
+        if (bundle_id.ends_with(postfix))
             bundle_id.resize(bundle_id.size() - postfix.size());
     return bundle_id;
 }

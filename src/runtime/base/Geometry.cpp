@@ -170,11 +170,4 @@ uint32_t ColorTransform::TintColor() const
     return ToByte(red_offset) << 16 | ToByte(green_offset) << 8 | ToByte(blue_offset);
 }
 
-bool operator==(const ColorTransform& a, const ColorTransform& b)
-{
-    return a.red == b.red && a.green == b.green && a.blue == b.blue && a.alpha == b.alpha &&
-           a.red_offset == b.red_offset && a.green_offset == b.green_offset &&
-           a.blue_offset == b.blue_offset && a.alpha_offset == b.alpha_offset;
-}
-
 } // namespace Runtime

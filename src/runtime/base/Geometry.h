@@ -14,8 +14,7 @@ struct Point
     friend Point operator+(Point a, Point b) { return {a.x + b.x, a.y + b.y}; }
     friend Point operator-(Point a, Point b) { return {a.x - b.x, a.y - b.y}; }
     friend Point operator*(Point a, double factor) { return {a.x * factor, a.y * factor}; }
-    friend bool operator==(Point a, Point b) { return a.x == b.x && a.y == b.y; }
-    friend bool operator!=(Point a, Point b) { return !(a == b); }
+    friend bool operator==(Point, Point) = default;
     double Length() const;
 };
 
@@ -39,10 +38,7 @@ struct Rect
     bool Intersects(const Rect& other) const;
     Rect Intersection(const Rect& other) const; // empty when they do not intersect
     Rect Union(const Rect& other) const;        // an empty rectangle adds nothing
-    friend bool operator==(const Rect& a, const Rect& b)
-    {
-        return a.x == b.x && a.y == b.y && a.width == b.width && a.height == b.height;
-    }
+    friend bool operator==(const Rect&, const Rect&) = default;
 };
 
 /// An affine transform: x' = a x + c y + tx, y' = b x + d y + ty. `Scale`, `Rotate`, `Translate` and `Concat`
@@ -69,10 +65,7 @@ struct Matrix
     double Determinant() const { return a * d - b * c; }
     bool IsUpright() const { return b == 0 && c == 0; }
 
-    friend bool operator==(const Matrix& m, const Matrix& n)
-    {
-        return m.a == n.a && m.b == n.b && m.c == n.c && m.d == n.d && m.tx == n.tx && m.ty == n.ty;
-    }
+    friend bool operator==(const Matrix&, const Matrix&) = default;
     friend Matrix operator*(Matrix first, const Matrix& then) { return first.Concat(then); }
 };
 
@@ -94,7 +87,7 @@ struct ColorTransform
     bool IsAlphaOnly() const;
     uint32_t TintColor() const; // the offsets as 0xRRGGBB; 0 before any tint
 
-    friend bool operator==(const ColorTransform& a, const ColorTransform& b);
+    friend bool operator==(const ColorTransform&, const ColorTransform&) = default;
 };
 
 constexpr double PI = 3.141592653589793;

@@ -75,7 +75,7 @@ double TakeReal(std::string_view& text)
 {
     const double sign = TakeSign(text);
     constexpr std::string_view INFINITY_WORD = "Infinity";
-    if (Text::StartsWith(text, INFINITY_WORD)) {
+    if (text.starts_with(INFINITY_WORD)) {
         text.remove_prefix(INFINITY_WORD.size());
         return sign * INFINITE;
     }

@@ -138,11 +138,8 @@ public:
     }
 
     friend bool operator==(const Ref& a, const Ref& b) noexcept { return a.object == b.object; }
-    friend bool operator!=(const Ref& a, const Ref& b) noexcept { return a.object != b.object; }
     friend bool operator==(const Ref& a, const T* b) noexcept { return a.object == b; }
-    friend bool operator!=(const Ref& a, const T* b) noexcept { return a.object != b; }
     friend bool operator==(const Ref& a, std::nullptr_t) noexcept { return a.object == nullptr; }
-    friend bool operator!=(const Ref& a, std::nullptr_t) noexcept { return a.object != nullptr; }
 
 private:
     // Lets a header keep a `Ref` to a class that is only forward-declared there.
@@ -207,7 +204,6 @@ public:
     explicit operator bool() const noexcept { return Peek() != nullptr; }
 
     friend bool operator==(const Weak& a, const T* b) noexcept { return a.Peek() == b; }
-    friend bool operator!=(const Weak& a, const T* b) noexcept { return a.Peek() != b; }
 
 private:
     WeakAnchor* anchor = nullptr;

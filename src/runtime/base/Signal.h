@@ -111,10 +111,7 @@ public:
     {
         Add(Listener(object, method));
     }
-    void Remove(const Listener& listener)
-    {
-        listeners.erase(std::remove(listeners.begin(), listeners.end(), listener), listeners.end());
-    }
+    void Remove(const Listener& listener) { std::erase(listeners, listener); }
     template <class T, class Base>
     void Remove(T* object, void (Base::*method)(Args...))
     {
@@ -139,8 +136,7 @@ public:
                 break;
         }
         if (gone)
-            listeners.erase(std::remove_if(listeners.begin(), listeners.end(), [](auto& l) { return !l; }),
-                            listeners.end());
+            std::erase_if(listeners, [](auto& listener) { return !listener; });
     }
 
 private:

@@ -130,16 +130,6 @@ std::string Upper(std::string_view text)
     return upper;
 }
 
-bool StartsWith(std::string_view text, std::string_view start)
-{
-    return text.substr(0, start.size()) == start;
-}
-
-bool EndsWith(std::string_view text, std::string_view end)
-{
-    return text.size() >= end.size() && text.substr(text.size() - end.size()) == end;
-}
-
 std::string EncodeQuery(std::string_view text, std::string_view kept)
 {
     std::string encoded;
@@ -208,7 +198,7 @@ std::string EncodeAddress(std::string_view address, std::string_view unsafe)
 bool IsWebAddress(std::string_view address)
 {
     const std::string start = Lower(address.substr(0, 8));
-    return StartsWith(start, "http://") || StartsWith(start, "https://");
+    return start.starts_with("http://") || start.starts_with("https://");
 }
 
 std::string EscapeXml(std::string_view text)

@@ -13,8 +13,6 @@ std::string Replace(std::string text, std::string_view what, std::string_view by
 std::string_view Trim(std::string_view text);
 std::string Lower(std::string_view text); // changes only ASCII letters
 std::string Upper(std::string_view text);
-bool StartsWith(std::string_view text, std::string_view start);
-bool EndsWith(std::string_view text, std::string_view end);
 
 /// Encodes a value for a URL's query: all but letters, digits and the characters in `kept` become %XX of
 /// their UTF-8 bytes.

@@ -109,7 +109,6 @@ public:
 
     /// Compares type and content. An integer and a real with the same value are equal.
     friend bool operator==(const Value& a, const Value& b);
-    friend bool operator!=(const Value& a, const Value& b) { return !(a == b); }
     /// Like `==`, but a number also equals a string that spells it.
     static bool EqualAsText(const Value& a, const Value& b);
     /// Formats a number, flag or string as text. Returns "" for the other types.

@@ -28,7 +28,7 @@ std::string ValueIn(const char* file, std::string_view name)
 {
     std::ifstream lines(file);
     for (std::string line; std::getline(lines, line);)
-        if (Text::StartsWith(line, name))
+        if (line.starts_with(name))
             return Text::Replace(std::string(Text::Trim(line.substr(name.size()))), "\"", "");
     return "";
 }
@@ -43,7 +43,7 @@ bool IsAllowed(const std::string& address)
 {
     const std::string lower = Text::Lower(address);
     for (const char* scheme : {"http://", "https://", "market://", "amzn://", "itms-apps://"})
-        if (Text::StartsWith(lower, scheme))
+        if (lower.starts_with(scheme))
             return true;
     return false;
 }
@@ -51,9 +51,7 @@ bool IsAllowed(const std::string& address)
 void Launch(const char* program, const std::string& argument)
 {
     static std::vector<pid_t> launched;
-    launched.erase(std::remove_if(launched.begin(), launched.end(),
-                                  [](pid_t pid) { return waitpid(pid, nullptr, WNOHANG) != 0; }),
-                   launched.end());
+    std::erase_if(launched, [](pid_t pid) { return waitpid(pid, nullptr, WNOHANG) != 0; });
     std::string name = program, copy = argument;
     char* const arguments[] = {name.data(), copy.data(), nullptr};
     pid_t pid = 0;

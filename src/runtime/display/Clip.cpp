@@ -198,7 +198,7 @@ void Clip::AdvanceAll()
         clip->moving = false;
         clip = nullptr;
     }
-    moving_clips.erase(std::remove(moving_clips.begin(), moving_clips.end(), nullptr), moving_clips.end());
+    std::erase(moving_clips, nullptr);
 }
 
 /// Goes to a frame and applies its stops and timeline actions, which may jump to another frame.

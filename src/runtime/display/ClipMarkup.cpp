@@ -52,7 +52,7 @@ bool IsOwnChild(const Xml& drawn)
     const std::vector<std::string> names = drawn.AttributeNames();
     return drawn.Child("key") || std::any_of(names.begin(), names.end(), [&](const std::string& name) {
                return Holds(OWN, name) || (!has_svg_place && (name == "x" || name == "y")) ||
-                      (name == "mask" && !Text::StartsWith(drawn.Attribute(name), "url("));
+                      (name == "mask" && !drawn.Attribute(name).starts_with("url("));
            });
 }
 
@@ -75,7 +75,7 @@ void Rename(Xml element, const std::string& id, const std::string& name)
 {
     for (const std::string& attribute : element.AttributeNames()) {
         const std::string value = element.Attribute(attribute);
-        if (attribute == "id" ? value == id : Text::EndsWith(attribute, "href") && value == "#" + id)
+        if (attribute == "id" ? value == id : attribute.ends_with("href") && value == "#" + id)
             element.SetAttribute(attribute, attribute == "id" ? name : "#" + name);
         else if (value.find("url(") != value.npos)
             element.SetAttribute(attribute, Text::Replace(value, "(#" + id + ")", "(#" + name + ")"));
@@ -240,7 +240,7 @@ void ClipMarkup::AddShape(const Xml& drawn, Xml& to)
         inner.RemoveAttribute(name);
     };
     for (const std::string& name : inner.AttributeNames())
-        if (Holds(OWN, name) || (name == "mask" && !Text::StartsWith(inner.Attribute(name), "url(")))
+        if (Holds(OWN, name) || (name == "mask" && !inner.Attribute(name).starts_with("url(")))
             move(name, name);
     if (!inner.HasAttribute("transform")) { // a transform would also apply to the position
         const auto [x, y] = PlaceOf(inner);
@@ -325,13 +325,16 @@ void ClipMarkup::MakePlainSvg(Xml element)
         }
         if (const size_t link = value.find("url(#"); link != std::string::npos)
             used.insert(value.substr(link + 5, value.find(')', link) - link - 5));
-        else if (name == "href" && Text::StartsWith(value, "#"))
+        else if (name == "href" && value.starts_with("#"))
             used.insert(value.substr(1));
     }
     for (const Xml& child : element.Children()) {
         if (icons && Holds(PICTURES, child.Name())) // at run time it is left out
             throw Error(
                 "a picture embedded in SVG is never shown; keep it in a file, and write <use picture>");
+        if (icons && child.Name() == "use" && (child.HasAttribute("clip") || child.HasAttribute("picture")))
+            throw Error("<use> takes only icons inside <" + element.Name() +
+                        ">; write <group> for the outer element");
         if (icons && child.Name().starts_with("svg:"))
             throw Error("<" + child.Name() + "> is never drawn; write its name without \"svg:\"");
         if (child.Name().find(':') == std::string::npos)
@@ -362,7 +365,7 @@ std::string ClipMarkup::Definition(const std::string& id)
         MakePlainSvg(gradient->second);
         return gradient->second.ToText();
     }
-    if (!Text::StartsWith(id, ICON_ID))
+    if (!id.starts_with(ICON_ID))
         return ""; // the SVG defines this id itself
     const std::string name = id.substr(ICON_ID.size());
     if (!icons)

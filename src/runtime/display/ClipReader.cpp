@@ -6,7 +6,6 @@
 #include "runtime/display/TimelineReader.h"
 #include "runtime/picture/Picture.h"
 #include "runtime/picture/PictureCodec.h"
-#include "runtime/picture/SvgCost.h"
 
 namespace Runtime
 {
@@ -17,9 +16,14 @@ namespace
 constexpr int64_t MOST_PIXELS = 32 << 20; // in all pictures of a file
 constexpr size_t LONGEST_TEXT = 4u << 20; // bytes of an unpacked clip file
 constexpr int GROWTH = 20;                // of the markup's size when it is parsed
-constexpr double LETTER = 2e-5;           // seconds for a letter of a text field
-/// All clips of the application together take a tenth of this.
-constexpr double MOST_SECONDS = 0.5;
+
+void CollectShapes(const Xml& element, std::vector<std::string>& shapes)
+{
+    if (element.Name() == "shape")
+        shapes.push_back(element.Text());
+    for (const Xml& child : element.Children())
+        CollectShapes(child, shapes);
+}
 
 } // namespace
 
@@ -57,31 +61,24 @@ ClipReader::ClipReader(const Bytes& bytes, Classes classes)
             throw Error("ClipError", "there are two clips " + name);
         names.push_back(name);
     }
-    if (classes == Classes::NONE && SecondsFor(document) > MOST_SECONDS)
-        throw Error("ClipError", "the shapes and texts of the clip file would take too long to show");
 }
 
 ClipReader::~ClipReader() = default;
 
-ClipReader::Needs ClipReader::GetNeeds() const
+uint64_t ClipReader::Memory() const
 {
-    Needs needs{uint64_t(length) * GROWTH, 0};
+    uint64_t bytes = uint64_t(length) * GROWTH;
     for (const PictureEntry& picture : pictures)
-        needs.bytes += PictureCodec::MemoryToDecode(picture.bytes, Picture::MAX_SIDE);
-    for (const auto& [name, entry] : entries)
-        needs.seconds += SecondsFor(entry.element);
-    return needs;
+        bytes += PictureCodec::MemoryToDecode(picture.bytes, Picture::MAX_SIDE);
+    return bytes;
 }
 
-double ClipReader::SecondsFor(const Xml& element)
+std::vector<std::string> ClipReader::Shapes() const
 {
-    const std::string kind = element.Name();
-    if (kind == "shape")
-        return SvgCost(element.Text());
-    double seconds = kind == "text" ? LETTER * double(element.Text().size()) : 0;
-    for (const Xml& child : element.Children())
-        seconds += SecondsFor(child);
-    return seconds;
+    std::vector<std::string> shapes;
+    for (const auto& [name, entry] : entries)
+        CollectShapes(entry.element, shapes);
+    return shapes;
 }
 
 std::string ClipReader::NamespaceOf(const std::string& name)

@@ -23,18 +23,14 @@ public:
         NONE, // for data: plain `Clip`s, unless the name matches a pattern in `ClipClasses`
         REGISTERED
     };
-    /// Accepts a packed file or plain XML text. Throws for a file of data whose shapes and texts would hold
-    /// up the program for long.
+    /// Accepts a packed file or plain XML text.
     ClipReader(const Bytes& bytes, Classes classes);
     ~ClipReader();
 
-    /// What reading the clips and showing each once takes.
-    struct Needs
-    {
-        uint64_t bytes = 0; // of memory
-        double seconds = 0; // as estimated, besides filling pixels
-    };
-    Needs GetNeeds() const;
+    /// Returns the bytes of memory that the clips and their pictures take.
+    uint64_t Memory() const;
+    /// Returns the SVG markup of all shapes.
+    std::vector<std::string> Shapes() const;
 
     const std::vector<std::string>& Names() const { return names; }
     std::shared_ptr<const Timeline> Find(const std::string& name); // null for an unknown name
@@ -58,7 +54,6 @@ private:
     };
 
     Ref<Picture> PictureAt(const std::string& index);
-    static double SecondsFor(const Xml& element);
 
     Classes classes;
     size_t length = 0; // of the markup, in bytes

@@ -70,7 +70,7 @@ Ref<Clip> Symbol::New() const
 
 void ClipClasses::Add(const std::string& name, Maker maker)
 {
-    if (Text::EndsWith(name, "*"))
+    if (name.ends_with("*"))
         DataMakers()[name.substr(0, name.size() - 1)] = std::move(maker);
     else
         OwnMakers()[name] = std::move(maker);
@@ -85,7 +85,7 @@ const ClipClasses::Maker* ClipClasses::Find(const std::string& name)
 const ClipClasses::Maker* ClipClasses::FindForData(const std::string& name)
 {
     for (const auto& [start, maker] : DataMakers())
-        if (Text::StartsWith(name, start))
+        if (name.starts_with(start))
             return &maker;
     return nullptr;
 }

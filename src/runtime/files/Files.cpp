@@ -338,10 +338,10 @@ std::string FromAddress(const std::string& address)
         return "";
     std::string_view rest = std::string_view(address).substr(SCHEME.size());
     rest = rest.substr(0, rest.find_first_of("?#"));
-    if (Text::StartsWith(rest, HOST))
+    if (rest.starts_with(HOST))
         rest.remove_prefix(HOST.size() - 1);
     const std::string path = Text::Decode(rest);
-    return Text::StartsWith(path, "/") && path.find('\0') == path.npos ? path : "";
+    return path.starts_with("/") && path.find('\0') == path.npos ? path : "";
 }
 
 namespace

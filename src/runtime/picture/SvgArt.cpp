@@ -2,7 +2,6 @@
 
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Text.h"
-#include "runtime/picture/SvgCost.h"
 
 #include <cairo.h>
 #include <cmath>
@@ -207,14 +206,6 @@ bool SvgArt::IsFlat() const
 {
     return markup.starts_with("<rect") && markup.rfind('<') == 0 &&
            !Holds(markup, {"rx", "ry", "stroke", "url", "transform", "style", "filter"});
-}
-
-double SvgArt::Density() const
-{
-    constexpr double SHAPES_A_SECOND = 50'000;
-    if (density == 0)
-        density = SvgCost(markup) * SHAPES_A_SECOND;
-    return density;
 }
 
 void SvgArt::Render(cairo_t* context, bool coverage)

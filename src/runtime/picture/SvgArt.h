@@ -23,7 +23,6 @@ protected:
     ~SvgArt() override;
     void Render(cairo_t* context, bool coverage) override;
     bool IsFlat() const override;
-    double Density() const override;
 
 private:
     friend class VectorArt;
@@ -35,7 +34,6 @@ private:
 
     std::string markup;
     mutable std::unique_ptr<Document> document;
-    mutable double density = 0; // 0 until it is asked for
 };
 
 } // namespace Runtime

@@ -2,11 +2,8 @@
 
 #include "Pixels.h"
 
-#include "runtime/loop/Clock.h"
-
 #include <cairo.h>
 #include <cmath>
-#include <ctime>
 
 namespace Runtime
 {
@@ -19,14 +16,10 @@ const size_t MAX_RASTERS = 3; // per list; each is for another device scale, suc
 const int HIT_SIZE = 256;     // the minimum pixels along the longer side of a raster for hit tests
 const double FLAT_AREA = 512 * 512; // smaller art of one colour keeps its soft edges
 
-// Pixels times shapes that take a tenth of a second at most, even with gradients and masks.
-const double SURELY_QUICK = 1e7;
-const double FIRST_TRIAL = 64 * 64; // pixels
-const double TRIAL_STEP = 4;        // in scale
-
-/// The pixels of all rasters together; new art gets at most half of what is left. Our screens have up to a
-/// fifth of them, on a large display.
-const double MOST_TOGETHER = 32 << 20;
+/// The pixels of all rasters together; new art gets at most half of what is left, but always a few. Our
+/// screens have up to a tenth of them, on a large display.
+const double MOST_TOGETHER = 64 << 20;
+const double LEAST_PIXELS = 64 * 64;
 
 /// The pixels of a raster. They count for as long as they exist.
 class RasterPicture : public Picture
@@ -46,35 +39,6 @@ protected:
 private:
     static inline double all = 0;
     const double count;
-};
-
-/// Counts the seconds in which art was rasterised since the last beat.
-class WorkOfBeat
-{
-public:
-    static constexpr double MOST = 0.5; // what we draw ourselves takes a few hundredths
-
-    double Left()
-    {
-        if (std::exchange(beat, Clock::Milliseconds()) != Clock::Milliseconds())
-            done = 0;
-        return MOST - done;
-    }
-    static double Now() // without the work of other threads, such as the decoding of pictures
-    {
-        timespec time = {};
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-        return time.tv_sec + time.tv_nsec / 1e9;
-    }
-    double Add(double start)
-    {
-        const double seconds = Now() - start;
-        done += seconds;
-        return seconds;
-    }
-
-private:
-    double beat = 0, done = 0;
 };
 
 /// True when the picture is opaque in every pixel that lies wholly inside the rectangle.
@@ -124,7 +88,7 @@ const VectorArt::Raster& VectorArt::Find(std::vector<Kept>& rasters, double scal
     };
     auto found = std::find_if(rasters.begin(), rasters.end(), is_akin);
     if (found == rasters.end() || found->scale < wanted * (1 - 1e-6)) {
-        Kept made = Rasterise(wanted, coverage);
+        Kept made = {wanted, Rasterise(wanted, coverage)};
         if (found == rasters.end() && rasters.size() == MAX_RASTERS)
             --found;
         if (found != rasters.end())
@@ -135,40 +99,14 @@ const VectorArt::Raster& VectorArt::Find(std::vector<Kept>& rasters, double scal
     return rasters.front().raster;
 }
 
-VectorArt::Kept VectorArt::Rasterise(double wanted, bool coverage)
+VectorArt::Raster VectorArt::Rasterise(double scale, bool coverage)
 {
     const Rect bounds = Bounds();
     if (bounds.IsEmpty())
-        return {wanted, {}};
+        return {};
     const double longest = std::max(bounds.width, bounds.height), area = bounds.width * bounds.height;
-    const double most =
-        takes_its_time ? MAX_PIXELS : std::clamp<double>(RasterPicture::Left() / 2, FIRST_TRIAL, MAX_PIXELS);
-    const double scale =
-        std::min({wanted, (Picture::MAX_SIDE - 2 * MARGIN - 2) / longest, std::sqrt(most / area)});
-    if (takes_its_time || area * scale * scale * Density() <= SURELY_QUICK)
-        return {wanted, Fill(scale, coverage)};
-
-    // Small pictures tell how long a large one would take.
-    static WorkOfBeat work;
-    for (double tried = std::sqrt(FIRST_TRIAL / area); tried < scale; tried *= TRIAL_STEP) {
-        const double left = work.Left(), start = work.Now();
-        const Raster small = Fill(tried, coverage);
-        const double growth = std::pow(std::min(TRIAL_STEP, scale / tried), 2);
-        const double expected = work.Add(start) * growth;
-        if (expected > WorkOfBeat::MOST)
-            return {wanted, small};
-        if (expected > left)
-            return {wanted / 2, small}; // there is time in a later beat
-    }
-    const double start = work.Now();
-    const Raster whole = Fill(scale, coverage);
-    work.Add(start);
-    return {wanted, whole};
-}
-
-VectorArt::Raster VectorArt::Fill(double scale, bool coverage)
-{
-    const Rect bounds = Bounds();
+    const double most = std::clamp<double>(RasterPicture::Left() / 2, LEAST_PIXELS, MAX_PIXELS);
+    scale = std::min({scale, (Picture::MAX_SIDE - 2 * MARGIN - 2) / longest, std::sqrt(most / area)});
     const double left = std::floor(bounds.Left() * scale) - MARGIN;
     const double top = std::floor(bounds.Top() * scale) - MARGIN;
     int width = int(std::ceil(bounds.Right() * scale) + MARGIN - left);

@@ -13,15 +13,11 @@ namespace Runtime
 /// The base class of art that is made of lines and fills. It is rasterised at the displayed scale, rounded up
 /// to a power of two and multiplied by the device's scale. The raster is cached, so an object can grow,
 /// shrink and rotate without being rasterised in every frame.
-///
-/// Art that would hold up the program is drawn with fewer pixels.
 class VectorArt : public Object
 {
 public:
     /// The most pixels in a raster. Art that would need more is rasterised at a lower resolution.
     static constexpr int MAX_PIXELS = 8 << 20;
-    /// Set it where art must have all its pixels, however long that takes: for tools that make pictures.
-    static inline bool takes_its_time = false;
 
     struct Raster
     {
@@ -55,8 +51,6 @@ protected:
     /// Returns true if the art fills its bounds with one colour. If it is also large, such as an overlay over
     /// the whole screen, its raster is a single pixel.
     virtual bool IsFlat() const { return false; }
-    /// An upper estimate of how many shapes cover a pixel.
-    virtual double Density() const { return 1; }
     void Invalidate(); // call it when the art has changed
 
 private:
@@ -67,8 +61,7 @@ private:
     };
 
     const Raster& Find(std::vector<Kept>& rasters, double scale, double device_scale, bool coverage);
-    Kept Rasterise(double scale, bool coverage);
-    Raster Fill(double scale, bool coverage);
+    Raster Rasterise(double scale, bool coverage);
 
     std::vector<Kept> normal, covered; // most recently used first
 };

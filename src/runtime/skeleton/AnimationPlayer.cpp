@@ -108,7 +108,7 @@ bool AnimationPlayer::FadeIn(const std::string& name, double seconds, int play_c
         old->AddTo(started->before, layer);
         spare.push_back(std::move(old));
     }
-    playing.erase(std::remove(playing.begin(), playing.end(), nullptr), playing.end());
+    std::erase(playing, nullptr);
     started->before.TurnToward(*animation);
     Put(std::move(started));
 

@@ -50,7 +50,7 @@ void Advance(double seconds)
         if (const Ref<Armature> armature = armatures[i].Lock())
             Guarded([&] { armature->Advance(seconds); });
     if (--walks == 0)
-        armatures.erase(std::remove(armatures.begin(), armatures.end(), nullptr), armatures.end());
+        std::erase(armatures, nullptr);
 }
 
 } // namespace Runtime::SkeletonClock

@@ -77,7 +77,7 @@ void Channel::Stop()
     if (voice < 0)
         return;
     Leave();
-    state.playing.erase(std::remove(state.playing.begin(), state.playing.end(), this), state.playing.end());
+    std::erase(state.playing, this);
 }
 
 void Channel::Leave()

@@ -94,6 +94,8 @@ void Template27Play::Deal(const std::string& layout)
     const Layout& grid = FindLayout(layout, card_data.size());
     if (card_data.size() < size_t(grid.columns) * grid.rows)
         ErrorLog::Trace("Template27.InitCards: too few cards for the layout " + layout);
+    if (card_data.size() > size_t(grid.columns) * grid.rows)
+        ErrorLog::Trace("Template27.InitCards: the layout " + layout + " has no room for some cards");
     if (card_data.size() < 2)
         EndGame(true);
     else

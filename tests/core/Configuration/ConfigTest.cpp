@@ -46,7 +46,7 @@ TEST(ConfigTest, NamesEveryFieldForTheConsole)
         const std::string text = Files::ReadText(ProjectFile("src/core/" + header));
         for (const std::string& line : Text::Split(text, "\n")) {
             const std::string declaration = line.substr(0, line.find_first_of("=;("));
-            if (!Text::StartsWith(line, "    static ") || line[declaration.size()] == '(')
+            if (!line.starts_with("    static ") || line[declaration.size()] == '(')
                 continue;
             const std::string name(Text::Split(Text::Trim(declaration), " ").back());
             EXPECT_TRUE(value_of(name)) << name;

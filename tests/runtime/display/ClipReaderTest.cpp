@@ -2,6 +2,7 @@
 
 #include "runtime/display/Clip.h"
 #include "runtime/display/ClipPacker.h"
+#include "runtime/display/ClipTrial.h"
 #include "runtime/display/TextField.h"
 #include "runtime/picture/Picture.h"
 
@@ -144,8 +145,8 @@ TEST(ClipReader, SmallFilesThatUnfoldToLargeOnes)
     EXPECT_THROW(ClipLibrary::Read(Bytes{'c', 'l', 'i', 'p', 's', ' ', '1', '\n', 7}), Error);
 }
 
-/// What an honest clip holds must pass, and what freezes the hub must not.
-TEST(ClipReader, ClipsThatWouldTakeLongToShowAreBroken)
+/// Returns whether a hub could draw these shapes. Each trial ends after ten seconds.
+TEST(ClipTrial, FindsWhatWouldEndOrFreezeTheHub)
 {
     const auto times = [](int count, const std::string& text) {
         std::string all;
@@ -154,64 +155,32 @@ TEST(ClipReader, ClipsThatWouldTakeLongToShowAreBroken)
         return all;
     };
     const auto path = [](int lines, int reach) { // its points lie in a circle, each `reach` from the last
-        std::string data = "<path d='M0 0";
+        std::string data = "<path stroke='red' d='M0 0";
         for (int i = 0; i < lines; i++)
             data += "L" + std::to_string(int(500 * std::cos(0.001 * i * reach))) + " " +
                     std::to_string(int(500 * std::sin(0.001 * i * reach)));
         return data + "'/>";
     };
-    const std::string blur = "<filter id='f'><feGaussianBlur stdDeviation='5'/></filter>",
-                      blurred = "<rect width='99' height='99' filter='url(#f)'/>";
     const struct
     {
         const char* what;
         std::string shapes;
-        bool is_broken;
+        bool can_be_drawn;
     } CASES[] = {
-        {"a traced drawing", times(100, path(300, 20)), false},
-        {"a tangle", path(5000, 2000), true},
-        {"many small tangles", times(300, path(200, 2000)), true},
-        {"some soft shadows", "<svg>" + blur + times(50, blurred) + "</svg>", false},
-        {"hundreds of them", "<svg>" + blur + times(500, blurred) + "</svg>", true},
-        {"a label", "<svg><text>" + times(20, "hello ") + "</text></svg>", false},
-        {"a book in a drawing", "<svg><text>" + times(2000, "hello ") + "</text></svg>", true},
-        {"a page of text", "<text width='500' wrap='yes'>" + times(300, "hello ") + "</text>", false},
-        {"a book", "<text width='500' wrap='yes'>" + times(20'000, "hello ") + "</text>", true},
-        {"what is used again and again",
-         "<svg><g id='a'><path d='M0 0H9V9z'/></g><g id='b'>" + times(50, "<use href='#a'/>") +
-             "</g><g id='c'>" + times(50, "<use href='#b'/>") + "</g>" + times(50, "<use href='#c'/>") +
-             "</svg>",
+        {"a traced drawing", times(100, path(300, 20)), true},
+        {"a tangle", path(30'000, 2000), false},
+        {"some soft shadows",
+         "<svg><filter id='f'><feGaussianBlur stdDeviation='5'/></filter>" +
+             times(50, "<rect width='99' height='99' filter='url(#f)'/>") + "</svg>",
          true},
-        {"a dashed seam", "<path stroke-dasharray='6 4' d='M0 0H900V700H0z'/>", false},
-        {"millions of dashes", "<path style='stroke-dasharray:1px' d='M0 0H9000000'/>", true},
-        {"an editor's style sheet",
-         "<svg><style>" + times(50, ".st0{fill:red}") + "</style>" + times(500, "<rect class='st0'/>") +
-             "</svg>",
-         false},
-        {"a style sheet as long as the drawing",
-         "<svg><style>" + times(5000, ".st0{fill:red}") + "</style>" + times(5000, "<rect class='st0'/>") +
-             "</svg>",
-         true},
-        {"a style sheet that puts a drawing on each point",
-         "<svg><style>path{marker:url(#m)}</style><style>g{fill:red}</style><marker id='m'>" +
-             times(100, "<circle r='1'/>") + "</marker>" + path(2000, 1) + "</svg>",
-         true},
-        {"a cloud", "<path d='M0 0" + times(30, "a60 60 0 0160 0") + "z'/>", false},
-        {"rings upon rings", "<path d='M0 0" + times(1000, "a160 160 0 111 1") + "'/>", true},
-        {"circles as large as the moon", times(3000, "<circle r='1000000'/>"), true},
-        {"coins under a telescope", "<g transform='scale(10000)'>" + times(500, "<circle r='100'/>") + "</g>",
-         true},
-        {"a drawing in millimetres",
-         "<svg width='210mm' height='297mm' viewBox='0 0 210 297'>" + times(500, "<circle r='9'/>") +
-             "</svg>",
-         false},
-        {"dashes after a broken command", "<path stroke-dasharray='1' d='M-90000000 50H900000S00'/>", true},
         {"what librsvg can't take",
-         "<svg><filter><feConvolveMatrix order='200' kernelMatrix='1'/></filter></svg>", true},
-        {"what uses itself", "<svg><g id='a'><use href='#a'/></g></svg>", false},
+         "<svg><filter id='f'><feConvolveMatrix order='200' kernelMatrix='1'/></filter>"
+         "<rect width='9' height='9' filter='url(#f)'/></svg>",
+         false},
     };
-    for (const auto& [what, shapes, is_broken] : CASES)
-        EXPECT_EQ(ErrorOf(InClip(shapes)).find("too long to show") != std::string::npos, is_broken) << what;
+    for (const auto& [what, shapes, can_be_drawn] : CASES)
+        EXPECT_EQ(CanBeDrawn(ToBytes("<clips><clip name='Hat'>" + shapes + "</clip></clips>")), can_be_drawn)
+            << what;
 }
 
 TEST(ClipPacker, ShapesAndIconsBecomeChildren)
@@ -315,6 +284,8 @@ TEST(ClipPacker, ErrorsNameFileAndClip)
         {InClip("<rect look='none'/>"), "/a: Hat: there is no look none"},
         {InClip("<svg><g><image href='data:'/></g></svg>"),
          "/a: Hat: a picture embedded in SVG is never shown; keep it in a file, and write <use picture>"},
+        {InClip("<g><use clip='Hat'/></g>"),
+         "/a: Hat: <use> takes only icons inside <g>; write <group> for the outer element"},
         {InClip("<svg xmlns:svg='http://www.w3.org/2000/svg'><svg:rect/></svg>"),
          "/a: Hat: <svg:rect> is never drawn; write its name without \"svg:\""},
         {InClip("<frame go='lost'/>"), "/a: Hat: there is no label lost"},

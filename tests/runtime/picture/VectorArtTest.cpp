@@ -70,18 +70,6 @@ TEST(VectorArt, HugeArtAndWildScalesStaySmallEnough)
     EXPECT_TRUE(VectorArt::FromSvg("<rect width='90000' height='3000'/>")->At(1).picture);
 }
 
-TEST(VectorArt, WhatTakesMinutesToFillIsDrawnSmaller)
-{
-    std::string markup =
-        "<svg><radialGradient id='g'><stop/><stop offset='1' stop-color='red'/></radialGradient>";
-    for (int i = 0; i < 3000; i++)
-        markup += "<rect width='2000' height='2000' fill='url(#g)'/>";
-    const auto slow = VectorArt::FromSvg(markup + "</svg>");
-    EXPECT_LT(slow->At(1).picture->Width(), 1000);
-    EXPECT_EQ(slow->Bounds(), (Rect{0, 0, 2000, 2000}));
-    EXPECT_GT(VectorArt::FromSvg("<circle r='1000'/>")->At(1).picture->Width(), 2000);
-}
-
 TEST(VectorArt, ColoursAreStraightAndCoverageIsOpaque)
 {
     const auto art =

@@ -32,6 +32,8 @@ public:
              {"src/framework/Scene/Scene.kinds.xml", "src/framework/Scene/TimeLimit.kinds.xml",
               "src/templates/Template20/Template20.kinds.xml"})
             Write(kinds, Files::ReadText(ProjectFile(kinds)));
+        for (const std::string number : {"0", "1", "90", "91"})
+            std::filesystem::create_directories("src/templates/Template" + number);
         Write(
             "src/Settings.cpp",
             R"("all" "colour" "frame" "give_coins" "give_exp" "idle_ani" "keyword" "price" "rows" "scene_link" "value")");
@@ -306,6 +308,7 @@ TEST_F(BuilderTest, NamesFileAndLineOfWhatIsWrong)
         {"<folder name='a'>", "3: error:"},
         {"<branch id='1'><scene name='a' template='0' next='b'/></branch>",
          "2: error: the branch has no scene b"},
+        {"<branch id='1'><scene name='a' template='99'/></branch>", "2: error: there is no template 99"},
         {"<branch id='1'><scene name='a' template='0'>\n<image shows='cow.png'/></scene></branch>",
          "3: error: the branch has no file cow.png"},
         {"<branch id='1'><clips name='a.clips' from='palette.clips.xml'/></branch>",

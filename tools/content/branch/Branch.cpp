@@ -146,6 +146,8 @@ void Document::AddScene(const Element& scene, Xml xml)
     if (!scene.Has("template"))
         scene.Fail("a scene needs the number of its template");
     const int template_number = int(scene.Number("template", 0));
+    if (!Runtime::Files::Exists("src/templates/Template" + ToText(template_number)))
+        scene.Fail("there is no template " + ToText(template_number));
     const ElementKind kind = kinds.OfScene(template_number);
     xml.Add("template", ToText(template_number));
     xml.Add("title", scene.Text("name"));
@@ -284,8 +286,7 @@ Names Document::AddOwnSettings(const Element& source, const std::vector<Element>
     };
     for (const auto& [keyword, value] : source.Attributes())
         if (!left_out.count(keyword) && !kind.FindField(keyword))
-            AddItem(source, Text::EndsWith(value, ".mp3") ? "sound_res" : "value", value,
-                    add(source, keyword));
+            AddItem(source, value.ends_with(".mp3") ? "sound_res" : "value", value, add(source, keyword));
     for (const Element& child : children) {
         const std::string keyword = child.Name() == SETTING ? child.Text("keyword") : child.Name();
         if (child.Name() == RAW || kind.FindChild(child.Name()) || left_out.count(keyword))

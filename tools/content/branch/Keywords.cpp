@@ -34,7 +34,7 @@ void AddFolder(const std::string& folder, Words& words)
         const std::string path = Files::Join(folder, entry.name);
         if (entry.is_folder)
             AddFolder(path, words);
-        else if (Text::EndsWith(path, ".cpp") || Text::EndsWith(path, ".h"))
+        else if (path.ends_with(".cpp") || path.ends_with(".h"))
             AddQuoted(Files::ReadText(path), words);
     }
 }

@@ -114,11 +114,11 @@ void DeclaredKinds::ReadFolder(const std::string& folder, Workshop& workshop)
         const std::string path = Files::Join(folder, entry.name);
         if (entry.is_folder) {
             ReadFolder(path, workshop);
-        } else if (Text::EndsWith(path, ENDING)) {
+        } else if (path.ends_with(ENDING)) {
             workshop.Uses(path);
             const Element& file = files.emplace_back(Element::Read(path, Files::ReadText(path)));
             file.Expect({"template", "name", "with"});
-            if (IsForEveryScene(file) && !Text::StartsWith(path, FOLDERS[0]))
+            if (IsForEveryScene(file) && !path.starts_with(FOLDERS[0]))
                 file.Fail("these kinds need the number of their template, or a name");
         }
     }

@@ -24,7 +24,7 @@ constexpr int IDS_OF_BRANCH = 1000; // the ids of scenes and files start at the 
 bool IsFileName(const std::string& text)
 {
     const std::string name = Text::Lower(text);
-    return std::ranges::any_of(ENDINGS, [&](const char* ending) { return Text::EndsWith(name, ending); });
+    return std::ranges::any_of(ENDINGS, [&](const char* ending) { return name.ends_with(ending); });
 }
 
 References::References(int branch_id, const BranchParts& parts)
@@ -34,7 +34,7 @@ References::References(int branch_id, const BranchParts& parts)
         file.id = branch_id * IDS_OF_BRANCH + int(files.size());
         file.density = element.Number("scale", 1);
         const std::string name = FileName(element);
-        if (element.Name() == "clips" && !Text::EndsWith(name, ".swf"))
+        if (element.Name() == "clips" && !name.ends_with(".swf"))
             element.Fail("the hub loads a branch's clip only if its name ends in .swf; leave the ending out");
         if (!IsFileName(name))
             element.Fail(
@@ -60,7 +60,7 @@ References::References(int branch_id, const BranchParts& parts)
 
 std::string References::Resolve(const Element& place, const std::string& text)
 {
-    if (Text::StartsWith(text, "\\"))
+    if (text.starts_with("\\"))
         return text.substr(1);
     const size_t comma = text.find(',');
     if (comma == std::string::npos)
@@ -70,21 +70,21 @@ std::string References::Resolve(const Element& place, const std::string& text)
 
 std::string References::ResolveOne(const Element& place, const std::string& text)
 {
-    if (Text::StartsWith(text, "{") && Text::EndsWith(text, "}")) {
+    if (text.starts_with("{") && text.ends_with("}")) {
         const std::string name = text.substr(1, text.size() - 2);
-        if (Text::StartsWith(name, "#"))
+        if (name.starts_with("#"))
             return SceneId(place, name);
         if (IsFileName(name))
             return FileId(place, name);
     }
-    if (Text::StartsWith(text, "#"))
+    if (text.starts_with("#"))
         return "[scene_id:" + SceneId(place, text) + "]";
     return IsFileName(text) ? "res" + FileId(place, text) : text;
 }
 
 std::string References::SceneId(const Element& place, const std::string& name) const
 {
-    const std::string bare = name.substr(Text::StartsWith(name, "#") ? 1 : 0);
+    const std::string bare = name.substr(name.starts_with("#") ? 1 : 0);
     const auto scene = scenes.find(bare);
     if (scene == scenes.end())
         place.Fail("the branch has no scene " + bare);

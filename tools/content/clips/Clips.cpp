@@ -18,7 +18,7 @@ void AddFolder(const std::string& folder, std::vector<Runtime::ClipSource>& clip
         const std::string path = Files::Join(folder, entry.name);
         if (entry.is_folder)
             AddFolder(path, clips, workshop);
-        else if (Runtime::Text::EndsWith(entry.name, ".clips.xml"))
+        else if (entry.name.ends_with(".clips.xml"))
             clips.push_back(workshop.Clips(path));
     }
 }

@@ -16,7 +16,7 @@ namespace
 void Check(const std::string& name, const Bytes& bytes)
 {
     const auto ends = [name = Runtime::Text::Lower(name)](auto... endings) {
-        return (Runtime::Text::EndsWith(name, endings) || ...);
+        return (name.ends_with(endings) || ...);
     };
     if (ends(".png", ".jpg", ".jpeg", ".gif"))
         Runtime::Picture::Decode(bytes);

@@ -54,7 +54,7 @@ Bytes MakePicture(const Element& element, Workshop& workshop)
     const Ref<Runtime::Clip> drawing =
         Runtime::ClipLibrary::Read(Runtime::PackClips(clips, Icon))->Root().New();
     const Ref<Picture> picture = Runtime::Make<Picture>(width * scale, height * scale);
-    const bool is_jpeg = Runtime::Text::EndsWith(element.Text("name"), ".jpg");
+    const bool is_jpeg = element.Text("name").ends_with(".jpg");
     if (is_jpeg)
         picture->Fill(picture->Bounds(), 0xFFFFFFFF);
     picture->Draw(*drawing, Runtime::Matrix().Scale(scale, scale));

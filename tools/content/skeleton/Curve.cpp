@@ -34,7 +34,7 @@ Curve::Curve(const Element& element, const char* attribute, double loop)
     for (auto& [frame, word] : ReadKeys(element, attribute)) {
         Key key;
         key.frame = frame;
-        key.hits = Text::EndsWith(word, "!");
+        key.hits = word.ends_with("!");
         if (key.hits)
             word.pop_back();
         key.value = Runtime::Numbers::WholeReal(word);

@@ -36,7 +36,7 @@ void Pair(Things& things)
 {
     for (size_t i = 0; i < things.size(); i++) {
         std::string name = things[i].name;
-        if (Runtime::Text::EndsWith(name, RIGHT))
+        if (name.ends_with(RIGHT))
             name = Runtime::Text::Replace(name, RIGHT, LEFT);
         else
             name = Runtime::Text::Replace(name, LEFT, RIGHT);
@@ -154,7 +154,7 @@ int Rig::FindBeside(const Element& description, const std::string& name, const s
     const std::vector<int> found = FindBones(name);
     if (found.empty())
         description.Fail(other + " names a bone " + name + ", which is not there");
-    return Runtime::Text::EndsWith(other, LEFT) ? found.back() : found.front();
+    return other.ends_with(LEFT) ? found.back() : found.front();
 }
 
 void Rig::FindChain(const Element& description, Part& part) const

@@ -97,7 +97,7 @@ private:
             note.seed = ++count;
             note.start = (word.start + late) / steps_a_second;
             note.length = (word.length - late * std::min(word.length, 1.0)) / steps_a_second;
-            const bool is_loud = Runtime::Text::EndsWith(text, "!");
+            const bool is_loud = text.ends_with("!");
             note.strength = is_loud ? LOUD : std::islower(text[0]) ? SOFT : NORMAL;
             note.pitches.clear();
             for (const std::string& pitch :

@@ -64,7 +64,7 @@ Bytes MakeVideo(const Content::Element& element, Workshop& workshop)
     const Ref<Clip> scene = MakeScene(element, workshop);
     const Ref<Picture> picture = Make<Picture>(width, height);
     Film film;
-    film.is_mp4 = Text::EndsWith(element.Text("name"), ".mp4");
+    film.is_mp4 = element.Text("name").ends_with(".mp4");
     film.width = picture->Width();
     film.height = picture->Height();
     film.frames = int(std::ceil(seconds * film.frame_rate));

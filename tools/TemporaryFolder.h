@@ -11,7 +11,7 @@ struct TemporaryFolder
 {
     TemporaryFolder()
     {
-        path = (std::filesystem::temp_directory_path() / "hub-test-XXXXXX").string();
+        path = (std::filesystem::temp_directory_path() / "hub-XXXXXX").string();
         if (!mkdtemp(path.data()))
             throw Runtime::Error("no folder for temporary files");
     }

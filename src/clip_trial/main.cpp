@@ -1,0 +1,44 @@
+// Draws everything in the clip file on its standard input, within ten seconds and a gigabyte. The hub runs it
+// before it takes a clip file from outside: a few kilobytes of SVG markup can keep librsvg busy for days,
+// take all the memory, or end the program that draws them.
+
+#include "runtime/display/Clip.h"
+#include "runtime/display/ClipReader.h"
+#include "runtime/picture/Picture.h"
+#include "runtime/picture/VectorArt.h"
+
+#include <sys/resource.h>
+
+using namespace Runtime;
+
+namespace
+{
+
+constexpr rlim_t MOST_SECONDS = 10;
+constexpr rlim_t MOST_BYTES = 1 << 30;
+
+void Limit(int resource, rlim_t most)
+{
+    const rlimit limit = {most, most};
+    setrlimit(resource, &limit);
+}
+
+} // namespace
+
+int main()
+{
+    Limit(RLIMIT_CORE, 0);
+    Limit(RLIMIT_CPU, MOST_SECONDS);
+#ifndef __SANITIZE_ADDRESS__ // which takes terabytes of addresses
+    Limit(RLIMIT_DATA, MOST_BYTES);
+#endif
+    try {
+        const Bytes bytes = Files::Read("/dev/stdin");
+        for (const std::string& shape : ClipReader(bytes, ClipReader::Classes::NONE).Shapes())
+            VectorArt::FromSvg(shape)->At(1);
+        Make<Picture>(1, 1)->Draw(*ClipLibrary::Read(bytes)->Root().New()); // lays out its texts
+    } catch (const std::exception&) {
+        // The hub reads the file again, and reports what is wrong with it.
+    }
+    return 0;
+}
