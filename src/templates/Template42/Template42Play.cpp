@@ -81,7 +81,8 @@ void Template42Play::RefreshHintActions(const Ref<Hint>& hint)
 Ref<PlayObj> Template42Play::CheckTouch(const Ref<InputPoint>& touch)
 {
     Ref<PlayObj> hit = TemplatePlay::CheckTouch(touch);
-    const Ref<InputPoint>& first = finger.touch; // it cuts, unless it only holds the tablet
+    // The first finger cuts, unless it only holds the tablet or another one takes the knife.
+    const Ref<InputPoint>& first = finger.touch;
     if (!first || first->HasEnded() || first->IsResting() || (tool && hit == tool.Get()))
         finger.Offer(touch);
     slice_trail->CheckTouch(touch);
