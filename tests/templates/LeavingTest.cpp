@@ -50,6 +50,7 @@ struct Leaving : PlayedBranch<TemplatePlay>
         return *window->game.As<Kind>();
     }
     std::vector<Visit> Visits();
+    std::vector<Visit> UnfinishedPages();
     std::vector<Way> Ways();
 
     void Begin(const Visit& visit)
@@ -116,6 +117,21 @@ std::vector<Leaving::Visit> Leaving::Visits()
     };
 }
 
+/// In each, the child paints something red.
+std::vector<Leaving::Visit> Leaving::UnfinishedPages()
+{
+    const std::string photo = On("click_to_complete"), pot = Object("palette", 24, RED, CARD);
+    const std::string page = Object("layer", 7, GREEN, MIDDLE, On("hardEdges"));
+    const auto paint = [&] { Drag(MIDDLE, MIDDLE + Point{20, 10}), Wait(0.5); };
+    return {
+        {"a page that is painted into view", 40,
+         photo + On("next_button") + Setting("auto_complete_layers", "0"), Object("layer", 7, RED, MIDDLE),
+         "", paint},
+        {"a page that is filled", 43, photo, page + pot, "", [=, this] { Tap(CARD), paint(); }},
+        {"a page that is brushed", 44, photo, page + pot, "", [=, this] { Tap(CARD), paint(); }},
+    };
+}
+
 std::vector<Leaving::Way> Leaving::Ways()
 {
     return {
@@ -136,7 +152,9 @@ std::vector<Leaving::Way> Leaving::Ways()
 
 TEST_F(Leaving, KeepsEverythingWhateverTheWay)
 {
-    for (const Visit& visit : Visits())
+    std::vector<Visit> visits = Visits();
+    std::ranges::copy(UnfinishedPages(), std::back_inserter(visits));
+    for (const Visit& visit : visits)
         for (const Way& way : Ways()) {
             SCOPED_TRACE(std::string(visit.made) + ", left by " + way.name);
             Leave();
@@ -150,6 +168,24 @@ TEST_F(Leaving, KeepsEverythingWhateverTheWay)
             EXPECT_EQ(ShowsRed(), visit.is_drawn);
             EXPECT_TRUE(visit.saved.empty() || !SavedData::Get(visit.saved).IsNone());
         }
+}
+
+TEST_F(Leaving, AnUntouchedPageNeverReplacesAPaintedOne)
+{
+    for (const Visit& visit : UnfinishedPages()) {
+        SCOPED_TRACE(visit.made);
+        Leave();
+        Files::Delete(folder + "/home");
+        Restart();
+        Begin(visit);
+        visit.play();
+        Tap(window->game->Child("btn_take_photo"));
+        Tap(window->game->Child("btn_back"));
+        EXPECT_EQ(SceneAfter(), PLAYED);
+        Tap(window->game->btn_next);
+        EXPECT_EQ(SceneAfter(), NEXT);
+        EXPECT_TRUE(ShowsRed());
+    }
 }
 
 } // namespace Velm::Kivoro

@@ -152,6 +152,17 @@ TEST_F(Template40Test, AToolPaintsOnlyWithItsPartAndCarriesIt)
     EXPECT_EQ(scene->obj_cont->IndexOf(tool.Get()), scene->obj_cont->IndexOf(tool->picked_obj.Get()) + 1);
 }
 
+TEST_F(Template40Test, ALayerIsNotNeededOnceAnotherToolHasTakenItsPart)
+{
+    Play("", RedAndBlue(1) + Part({800, 250}));
+    Hold(FIRST_TOOL);
+    Slide({800, 250});
+    EXPECT_TRUE(scene->tools[0]->picked_obj);
+    EXPECT_EQ(SceneAfter(3), PLAYED);
+    Scrub(50);
+    EXPECT_EQ(SceneAfter(), NEXT);
+}
+
 TEST_F(Template40Test, PaintingTimeIsPaidAndLiftingTheFingerForfeitsIt)
 {
     Play(Free(), Layer(RED_SHEET, Setting("interaction_to_reward", "0.5") + Coins(3)));

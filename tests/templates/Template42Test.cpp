@@ -114,7 +114,7 @@ TEST_F(Template42Test, OnlyTheFirstOfTwoMovingFingersCuts)
     EXPECT_EQ(scene->layers.size(), 2u);
 }
 
-TEST_F(Template42Test, PaysWhenEveryPictureIsCutAndGoesOnWhateverTheFingerDoes)
+TEST_F(Template42Test, PaysWhenEveryPictureIsCutAndEndsWhenTheFingerIsLifted)
 {
     Play(2, Layer(SQUARE, {200, 400}) + Layer(SQUARE, {700, 400}), Setting("coin_value", "7"));
     Stroke({{200, 250}, {200, 550}});
@@ -122,11 +122,22 @@ TEST_F(Template42Test, PaysWhenEveryPictureIsCutAndGoesOnWhateverTheFingerDoes)
     EXPECT_GE(scene->layers.size(), 4u);
     EXPECT_EQ(SavedData::coins, 0);
     Trace({{700, 250}, {700, 550}});
-    const Ref<TemplatePlay> cut = scene;
-    for (int i = 0; i < 100 && window->game == cut; i++)
-        Slide({500 + 100.0 * (i % 2), 600});
-    EXPECT_EQ(window->game->template_data->scene_id, NEXT);
     EXPECT_EQ(SavedData::coins, 7);
+    Wait(3);
+    EXPECT_EQ(scene->state, TemplatePlay::STAT_ENABLED);
+    LetGo({700, 550});
+    EXPECT_EQ(SceneAfter(), NEXT);
+    EXPECT_EQ(SavedData::coins, 7);
+}
+
+TEST_F(Template42Test, WhereNothingMustBeCutItEndsAtTheFirstTap)
+{
+    for (const std::string& knife : {std::string(), Knife()}) {
+        Play(1, Layer(SQUARE) + knife);
+        EXPECT_EQ(SceneAfter(3), PLAYED);
+        Tap(Point{200, 650});
+        EXPECT_EQ(SceneAfter(), NEXT);
+    }
 }
 
 TEST_F(Template42Test, TheKnifeCutsWithItsBladeAndSlidesHome)

@@ -139,7 +139,7 @@ TEST_F(Template43Test, OnTheRealClockTheNextSceneShowsThePage)
     EXPECT_EQ(window->game->objects.at(0)->image_obj.As<Bitmap>()->GetPicture()->Pixel(20, 100), RED_PIXEL);
 }
 
-TEST_F(Template43Test, AnEmptyPageDoesNotReplaceAnEarlierPicture)
+TEST_F(Template43Test, NeitherAnEmptyNorAnUnfinishedPageReplacesAnEarlierPicture)
 {
     const auto drawn = [&](int x) {
         return ResourceList::GetResource(SMART)->new_bitmap_data->Pixel(x, 100);
@@ -157,6 +157,8 @@ TEST_F(Template43Test, AnEmptyPageDoesNotReplaceAnEarlierPicture)
     scene->GenerateSmartObj();
     EXPECT_EQ(drawn(20), RED_PIXEL);
     Fill(BLUE_POT, RIGHT);
+    scene->KeepWork();
+    EXPECT_EQ(drawn(20), RED_PIXEL) << "the new page is unfinished";
     scene->GenerateSmartObj();
     EXPECT_EQ(drawn(20), WHITE_PIXEL);
     EXPECT_EQ(drawn(150), BLUE_PIXEL);

@@ -246,24 +246,24 @@ TEST_F(Template44Test, TheSliderSetsTheSizeAndToolsDoNot)
 
 // The end
 
-TEST_F(Template44Test, NextPaysOnceButNotAfterAPhoto)
+TEST_F(Template44Test, NextPaysOnceAndCountsAsCompletedButNotAfterAPhoto)
 {
     LockALink();
     Play(On("click_to_complete"), Sheet(Coins(5)) + Sheet() + Pots());
     Tap(scene->photo.btn_take_photo);
     Tap(scene->photo.btn_back);
     EXPECT_EQ(SceneAfter(), PLAYED);
-    EXPECT_FALSE(OpensTheLink());
     Tap(scene->photo.btn_take_photo);
     Tap(scene->btn_next);
     EXPECT_EQ(SceneAfter(), NEXT);
-    EXPECT_TRUE(OpensTheLink());
+    EXPECT_FALSE(OpensTheLink());
     EXPECT_EQ(SavedData::coins, 0);
     EXPECT_FALSE(Photos().empty());
 
     Play("", Sheet(Coins(5)) + Sheet());
     Tap(scene->btn_next);
     EXPECT_EQ(SceneAfter(), NEXT);
+    EXPECT_TRUE(OpensTheLink());
     EXPECT_EQ(SavedData::coins, 5);
 }
 

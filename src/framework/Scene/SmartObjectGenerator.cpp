@@ -109,14 +109,12 @@ void SmartObjectGenerator::GenerateN(const std::vector<Ref<PlayObj>>& objects)
     SaveToFile(smart_objects);
 }
 
-void SmartObjectGenerator::GenerateIfWorked(const std::vector<Ref<PlayObj>>& objects, bool has_work)
+bool SmartObjectGenerator::HasDrawing(const std::vector<Ref<PlayObj>>& objects)
 {
-    const auto has_earlier_work = [](const Ref<PlayObj>& object) {
+    return std::ranges::any_of(objects, [](const Ref<PlayObj>& object) {
         return object->type == ObjectTypes::TYPE_SMART_OBJECT && object->img_res &&
                object->img_res->new_bitmap_data;
-    };
-    if (has_work || std::ranges::none_of(objects, has_earlier_work))
-        GenerateN(objects);
+    });
 }
 
 void SmartObjectGenerator::GenerateFromSorted(PlaySmartObj& smart, const std::vector<Ref<PlayObj>>& objects)

@@ -15,9 +15,9 @@ public:
     /// Draws and saves every smart object in `objects`. Each receives the objects that name its id. If there
     /// is only one, it also receives those with `should_draw_into_smart`.
     static void GenerateN(const std::vector<Runtime::Ref<PlayObj>>& objects);
-    /// Draws and saves them unless the child has made nothing in this visit (`has_work` is false) and an
-    /// earlier visit has drawn something, which an empty page must not replace.
-    static void GenerateIfWorked(const std::vector<Runtime::Ref<PlayObj>>& objects, bool has_work);
+    /// Returns true if one of the smart objects in `objects` shows a drawing, of this visit or an earlier
+    /// one.
+    static bool HasDrawing(const std::vector<Runtime::Ref<PlayObj>>& objects);
     /// Draws `objects` in the given order, at their positions relative to `smart`. All must have the same
     /// parent.
     static void GenerateFromSorted(PlaySmartObj& smart, const std::vector<Runtime::Ref<PlayObj>>& objects);

@@ -422,11 +422,8 @@ void TemplatePlay::UpdateState(double dt)
         }
         break;
     case STAT_WAITING_NEXT:
-        if (btn_next && btn_next->Clicked()) {
-            if (!is_won) // a photo has led here
-                RecordCompletion();
+        if (btn_next && btn_next->Clicked())
             Disappear();
-        }
         break;
     case STAT_SHOWING_VIDEO_AD:
         video.WaitForEnd();
@@ -632,8 +629,8 @@ void TemplatePlay::KeepWork()
 
 bool TemplatePlay::IsEnding() const
 {
-    return state == STAT_TIMEOUT || (state == STAT_WAITING_NEXT && next_button) ||
-           state == STAT_DISAPPEARING || state == STAT_COMPLETED;
+    return state == STAT_TIMEOUT || (state == STAT_WAITING_NEXT && is_won) || state == STAT_DISAPPEARING ||
+           state == STAT_COMPLETED;
 }
 
 void TemplatePlay::PlayAnimationOnSceneRestart()

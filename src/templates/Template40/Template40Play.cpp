@@ -35,7 +35,7 @@ bool IsGoodEnough(double share, double idle_seconds)
 } // namespace
 
 Template40Play::Template40Play(const Symbol& art)
-    : TemplatePlay(art)
+    : PageScene(art)
     , photo(*this)
 {
 }
@@ -274,9 +274,15 @@ Ref<Template40PlayToolPart> Template40Play::PartOf(const Template40PlayTool& too
 
 void Template40Play::ForgetLostParts()
 {
-    if (std::erase_if(tool_parts, [&](const auto& part) { return !SceneNeeds::CanBeSeen(*this, *part); }) > 0)
-        for (const auto& tool : tools)
-            tool->needs_part = tool->needs_part && (tool->picked_obj || PartOf(*tool));
+    const auto is_lost = [&](const auto& part) { return !SceneNeeds::CanBeSeen(*this, *part); };
+    if (std::ranges::none_of(tool_parts, is_lost))
+        return;
+    std::vector<Ref<Template40PlayTool>> waiting;
+    std::ranges::copy_if(tools, std::back_inserter(waiting),
+                         [&](const auto& tool) { return !tool->IsReady() && PartOf(*tool); });
+    std::erase_if(tool_parts, is_lost);
+    for (const auto& tool : waiting)
+        tool->needs_part = bool(PartOf(*tool));
 }
 
 void Template40Play::GrabToolPart(Template40PlayTool& tool)
@@ -354,6 +360,9 @@ void Template40Play::UpdateTools()
             GrabToolPart(*tool);
         if (!tool->IsReady() || !main_layer || !main_layer->Draw(*tool))
             continue;
+        is_painted = is_painted || std::ranges::any_of(layers, [&](const auto& layer) {
+                         return layer->show_on_start || layer->tool_relation_id == tool->layer_realation_id;
+                     });
         if (interacting)
             hint->ResetTime();
         tool->PlayDrawVisualEffect();
@@ -391,6 +400,7 @@ void Template40Play::PaintLayer(Template40PlayLayer& layer, Template40PlayTool& 
     const Template40PlayLayer::Brush brush = {tool.area_size, tool.smoothness, optimise};
     if (layer.tool_relation_id == tool.layer_realation_id) {
         if (layer.DrawLine(tool.touch->id, tool.Area(), brush)) {
+            is_painted = true;
             hint->ResetTime();
             layer.PlayDrawVisualEffect();
             tool.sound_draw.Ask();
@@ -398,6 +408,7 @@ void Template40Play::PaintLayer(Template40PlayLayer& layer, Template40PlayTool& 
         }
     } else if (layer.local_state == PlayObj::STAT_ENABLED && tool.erase_unrelated_layers &&
                layer.EraseLine(tool.touch->id, tool.Area(), brush)) {
+        is_painted = is_painted || layer.show_on_start;
         tool.PlayDrawVisualEffect();
         layer.PlayDrawVisualEffect();
         tool.sound_erase.Ask();
@@ -418,6 +429,7 @@ void Template40Play::UpdateLayersWithFinger()
         if (layer->erased && !layer->awarded)
             Award(*layer);
         if (touch && layer->DrawLine(touch->id, *touch, {FINGER_SIZE, FINGER_SMOOTHNESS, optimise})) {
+            is_painted = true;
             hint->ResetTime();
             layer->PlayDrawVisualEffect();
         }
@@ -464,7 +476,7 @@ bool Template40Play::CanBeCompleted(const Template40PlayLayer& layer) const
     const auto completes = [&](const auto& tool) {
         const bool paints = tool->layer_realation_id == layer.tool_relation_id;
         return (layer.show_on_start ? !paints && tool->erase_unrelated_layers : paints) &&
-               SceneNeeds::CanBeTouched(*this, *tool, reach);
+               CanGetReady(*tool) && SceneNeeds::CanBeTouched(*this, *tool, reach);
     };
     return SceneNeeds::CanBeSeen(*this, layer) &&
            (tools.empty() ? !layer.show_on_start : std::ranges::any_of(tools, completes));
@@ -498,8 +510,9 @@ void Template40Play::SetHint()
         return hint->OverrideObjList(candidates);
 
     const Ref<Template40PlayLayer> layer = unfinished[size_t(Random::Next() * double(unfinished.size()))];
-    const auto tool = std::ranges::find_if(
-        tools, [&](const auto& any) { return any->layer_realation_id == layer->tool_relation_id; });
+    const auto tool = std::ranges::find_if(tools, [&](const auto& any) {
+        return any->layer_realation_id == layer->tool_relation_id && CanGetReady(*any);
+    });
     if (tools.empty()) {
         candidates = {layer};
         hint->Add2(ActionData::TYPE_TAP, ObjectTypes::TYPE_LAYER, ObjectSubType::TYPE_LAYER);

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/Input/PlayingFinger.h"
+#include "framework/Painting/PageScene.h"
 #include "framework/PhotoGallery/PhotoView.h"
-#include "framework/Scene/TemplatePlay.h"
 #include "templates/Template40/Template40MainLayer.h"
 #include "templates/Template40/Template40MergedCopies.h"
 #include "templates/Template40/Template40PlayToolPart.h"
@@ -19,7 +19,7 @@ namespace Velm::Kivoro
 ///
 /// The first two are won when all layers that the child can complete are complete. The others end with the
 /// next button, or with a photo.
-class Template40Play : public TemplatePlay
+class Template40Play : public PageScene
 {
 public:
     enum // `state`
@@ -56,6 +56,8 @@ private:
         double relation;
     };
 
+    bool IsPainted() const override { return is_painted; }
+
     void InitLayer(const Runtime::Xml& xml);
     bool TakesSingleCanvas() const;
     void InitSingleCanvas();
@@ -70,7 +72,9 @@ private:
     void RaisePart(const Template40PlayTool& tool);
     Runtime::Ref<Template40PlayToolPart> PartOf(const Template40PlayTool& tool) const;
     void GrabToolPart(Template40PlayTool& tool);
-    /// A tool whose parts have gone works without one.
+    /// Returns false if the tool needs a part and another tool has taken the last one.
+    bool CanGetReady(const Template40PlayTool& tool) const { return tool.IsReady() || PartOf(tool); }
+    /// A tool whose parts have gone out of sight works without one.
     void ForgetLostParts();
 
     void UpdateButtons();
@@ -94,6 +98,7 @@ private:
     Runtime::Ref<Template40MergedCopies> merged_copies; // null until there are too many
     double intelli_timer = 0;                           // idle seconds, counted once for each layer
     bool interacting = false;                           // a finger or a tool is painting
+    bool is_painted = false;                            // a stroke has shown or erased something
     PlayingFinger finger;                               // the one that paints without a tool
     std::optional<int> current_layer_id;                // the relation whose copies were made last
     Runtime::Ref<PlaySound> correct_sound;

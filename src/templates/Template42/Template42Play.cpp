@@ -81,12 +81,11 @@ void Template42Play::RefreshHintActions(const Ref<Hint>& hint)
 Ref<PlayObj> Template42Play::CheckTouch(const Ref<InputPoint>& touch)
 {
     Ref<PlayObj> hit = TemplatePlay::CheckTouch(touch);
-    if (!tool || hit == tool.Get()) {
-        const Ref<InputPoint>& first = finger.touch; // it cuts, unless it only holds the tablet
-        if (!first || first->HasEnded() || first->IsResting())
-            finger.Offer(touch);
-        slice_trail->CheckTouch(touch);
-    }
+    // The first finger cuts, unless it only holds the tablet or another one takes the knife.
+    const Ref<InputPoint>& first = finger.touch;
+    if (!first || first->HasEnded() || first->IsResting() || (tool && hit == tool.Get()))
+        finger.Offer(touch);
+    slice_trail->CheckTouch(touch);
     return hit;
 }
 
@@ -109,7 +108,7 @@ void Template42Play::Update(double dt)
         FollowStroke(blade.value_or(last), touch->Position() - last);
     }
     TryAwarding();
-    if (finger.EndsStroke() || awarded) // the finger may stay down or play on
+    if (finger.EndsStroke())
         EndStroke();
 }
 

@@ -9,7 +9,8 @@ namespace Velm::Kivoro
 {
 
 /// Cut pictures into pieces, with a finger or a knife. The scene is won when each picture that it started
-/// with has become as many pieces as the setting "slices" asks for, or can't be cut. It can't be lost.
+/// with has become as many pieces as the setting "slices" asks for, or can't be cut. It then pays at once,
+/// and ends when the finger is lifted. It can't be lost.
 class Template42Play : public TemplatePlay
 {
 public:

@@ -6,7 +6,6 @@
 #include "framework/GuiCoins/GuiCoins.h"
 #include "framework/PhotoGallery/PhotoGallery.h"
 #include "framework/Scene/SceneNeeds.h"
-#include "framework/Scene/SmartObjectGenerator.h"
 
 #include <algorithm>
 
@@ -21,7 +20,7 @@ const SceneKind<Template43Play> REGISTERED(43);
 } // namespace
 
 Template43Play::Template43Play(const Symbol& art)
-    : TemplatePlay(art)
+    : PageScene(art)
     , photo(*this)
     , color_shape(Make<ColorDisplay>(Symbol::Named("Velm.Kivoro.Template43.Template43PlayColorDisplay")))
 {
@@ -65,10 +64,9 @@ void Template43Play::Update(double dt)
     }
 }
 
-void Template43Play::GenerateSmartObj()
+bool Template43Play::IsPainted() const
 {
-    const bool is_painted = std::ranges::any_of(layers, [](const auto& layer) { return layer->is_painted; });
-    SmartObjectGenerator::GenerateIfWorked(objects, is_painted);
+    return std::ranges::any_of(layers, [](const auto& layer) { return layer->is_painted; });
 }
 
 bool Template43Play::TakeNewTouch(PlayObj& object)

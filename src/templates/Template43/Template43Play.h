@@ -1,8 +1,8 @@
 #pragma once
 
 #include "framework/Painting/ColorDisplay.h"
+#include "framework/Painting/PageScene.h"
 #include "framework/PhotoGallery/PhotoView.h"
-#include "framework/Scene/TemplatePlay.h"
 #include "templates/Template43/Template43PlayLayer.h"
 #include "templates/Template43/Template43PlayPalette.h"
 
@@ -11,7 +11,7 @@ namespace Velm::Kivoro
 
 /// A colouring page: tap a palette to pick a colour, and a region of the page to flood it. There is no goal.
 /// The next button pays the reward and ends the scene at any time, also after a photo.
-class Template43Play : public TemplatePlay
+class Template43Play : public PageScene
 {
 public:
     explicit Template43Play(const Runtime::Symbol& art);
@@ -20,8 +20,6 @@ public:
     void InitObject(const Runtime::Xml& xml) override;
     Runtime::Ref<PlayObj> CheckTouch(const Runtime::Ref<InputPoint>& touch) override;
     void Update(double dt) override;
-    /// An empty page doesn't replace what the child has made of it before.
-    void GenerateSmartObj() override;
 
     std::vector<Runtime::Ref<Template43PlayLayer>> layers;
     std::vector<Runtime::Ref<Template43PlayPalette>> palettes;
@@ -30,6 +28,7 @@ public:
     uint32_t brush_color = 0xFFFFFF;
 
 private:
+    bool IsPainted() const override;
     /// Returns true if the object has been touched in this frame, and then resets its state and the hint.
     bool TakeNewTouch(PlayObj& object);
     void UpdateColoring();

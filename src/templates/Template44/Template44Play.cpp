@@ -10,7 +10,6 @@
 #include "framework/GuiCoins/GuiCoins.h"
 #include "framework/PhotoGallery/PhotoGallery.h"
 #include "framework/Scene/SceneNeeds.h"
-#include "framework/Scene/SmartObjectGenerator.h"
 
 #include <algorithm>
 
@@ -34,7 +33,7 @@ bool IsNewlyTouched(const PlayObj& object)
 } // namespace
 
 Template44Play::Template44Play(const Symbol& art)
-    : TemplatePlay(art)
+    : PageScene(art)
     , photo(*this)
     , arrows(*this)
     , btn_clear(RequiredChild<PlayButton>("btn_clear"))
@@ -141,10 +140,9 @@ void Template44Play::Update(double dt)
         StopBrushSounds();
 }
 
-void Template44Play::GenerateSmartObj()
+bool Template44Play::IsPainted() const
 {
-    const bool is_painted = std::ranges::any_of(layers, [](const auto& layer) { return layer->is_painted; });
-    SmartObjectGenerator::GenerateIfWorked(objects, is_painted);
+    return std::ranges::any_of(layers, [](const auto& layer) { return layer->is_painted; });
 }
 
 void Template44Play::UpdateColoring(double dt)

@@ -2,8 +2,8 @@
 
 #include "core/Input/PlayingFinger.h"
 #include "framework/Painting/ColorDisplay.h"
+#include "framework/Painting/PageScene.h"
 #include "framework/PhotoGallery/PhotoView.h"
-#include "framework/Scene/TemplatePlay.h"
 #include "templates/Template44/ListArrows.h"
 #include "templates/Template44/PlayColorContainer.h"
 #include "templates/Template44/PlayColorSlider.h"
@@ -17,7 +17,7 @@ namespace Velm::Kivoro
 /// Colour pictures with a brush. Its colour comes from a palette, a list or a tool, in that order, and its
 /// size from the tool or a slider. One finger paints at a time. The next button pays the reward and ends the
 /// scene at any time; after a photo it ends the scene without one.
-class Template44Play : public TemplatePlay
+class Template44Play : public PageScene
 {
 public:
     enum // `state`
@@ -35,8 +35,6 @@ public:
     void InitObject(const Runtime::Xml& xml) override;
     Runtime::Ref<PlayObj> CheckTouch(const Runtime::Ref<InputPoint>& touch) override;
     void Update(double dt) override;
-    /// An empty page doesn't replace what the child has made of it before.
-    void GenerateSmartObj() override;
     void EndAnimations() override;
     void Deactivate() override;
 
@@ -55,6 +53,7 @@ public:
     double currentBrushSize = 50; // its radius
 
 private:
+    bool IsPainted() const override;
     void InitColorIndicator(bool wants_list);
 
     void UpdateColoring(double dt);

@@ -44,6 +44,7 @@ void WatchHint(Child& child)
 
 void TakePhotoAndLeave(Child& child, const PhotoView& photo)
 {
+    child.Until([&] { return photo.btn_take_photo->hand.IsShown(); });
     child.Look("painted");
     child.Tap(photo.btn_take_photo);
     child.Wait(60);
@@ -88,12 +89,14 @@ void RubToAnimate(Child& child, Template34Play& scene)
 
 void Reveal(Child& child, Template40Play& scene)
 {
-    if (scene.main_layer) {
+    if (scene.tool_scrollview) {
+        child.ExpectCoins();
         for (const size_t tool : {1, 3}) {
             child.ExpectLargeEnough(scene.tools.at(tool));
             child.Tap(scene.tools[tool]);
-            ExpectAStrokeToPaint(child, *scene.main_layer->canvas, {400, 300 + 50.0 * tool});
+            ExpectAStrokeToPaint(child, *scene.layers.at(tool)->drawn_data, {400, 300 + 50.0 * tool});
         }
+        child.Drag({{250, 200}, {750, 230}, {250, 260}, {750, 290}, {250, 320}}); // the time is paid
         return TakePhotoAndLeave(child, scene.photo);
     }
     WatchHint(child);

@@ -15,8 +15,9 @@ constexpr int MOST_STROKES = 6;
 void Win(Child& child, Template42Play& scene)
 {
     child.ExpectCoins();
-    child.WaitForHint();
-    child.Wait(25);
+    if (scene.show_hints) // otherwise it has a hand of its own
+        child.WaitForHint();
+    child.Wait(scene.show_hints ? 25 : 150);
     child.Look("hint");
     const Point middle = scene.layers.at(0)->Position();
     const double reach = scene.layers.at(0)->Width() / 2 + 50;

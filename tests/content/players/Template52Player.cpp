@@ -38,8 +38,6 @@ void Win(Child& child, Template52Play& scene)
         child.Tap(scene.photo.btn_take_photo);
         child.Wait(60);
         child.Look("photo");
-    } else {
-        child.ExpectCoins();
     }
     child.Tap(scene.btn_next);
 }
