@@ -44,6 +44,19 @@ TEST_F(FrameScenesStart, OpensTheAboutScreenWhichLeadsBack)
     EXPECT_EQ(SceneAfter(), PLAYED);
 }
 
+TEST_F(FrameScenesStart, OpensTheAboutScreenIfBothButtonsAreClickedAtOnce)
+{
+    Reach("", Scene(ABOUT, OTHER, 0));
+    const Point start = scene->btn_start->BoundsIn(nullptr).Centre();
+    const Point about = scene->btn_about->BoundsIn(nullptr).Centre();
+    Press(start, 1);
+    Press(about, 2);
+    Frames(3);
+    Lift(start, 1);
+    Lift(about, 2);
+    EXPECT_EQ(SceneAfter(), OTHER);
+}
+
 TEST_F(FrameScenesStart, AsksForARatingAndCanThenBeStarted)
 {
     const Kept<bool> button(RateDialog::rate_button_visible), dialog(Config::show_rate_us);

@@ -110,17 +110,23 @@ TEST_F(Template20Test, CardsThatLandInOneFrameAreAllPaid)
     EXPECT_EQ(SavedData::coins, 43);
 }
 
-TEST_F(Template20Test, ACardStaysWithItsFingerWhateverElseTouchesIt)
+TEST_F(Template20Test, ASecondFingerTakesTheCardOver)
 {
     Play("", Pairs());
     Hold(A, 1);
     Slide({250, 450}, 1);
-    Hold({255, 455}, 2); // another finger of the same hand
-    Slide({280, 400}, 1);
-    LetGo({255, 455}, 2);
-    Slide(X, 1);
-    LetGo(X, 1);
-    EXPECT_EQ(Rest(0), X);
+    Hold({255, 455}, 2);
+    Slide({500, 400}, 2);
+    Slide({100, 100}, 1);
+    EXPECT_NEAR(scene->cards[0]->X(), 500, 10);
+}
+
+TEST_F(Template20Test, ATargetForManyCardsShowsAgainAtOnce)
+{
+    Play(On("decorate_mode") + Setting("complete_when_all_targets_used", "0") + On("target_accept_multi_obj"),
+         Card(RED, A) + Card(BLUE, B) + Target(RED, X));
+    Drag(A, X);
+    EXPECT_TRUE(scene->targets[0]->IsVisible());
 }
 
 TEST_F(Template20Test, AWrongDropMakesEverythingAnswer)

@@ -122,14 +122,13 @@ TEST_F(Template57Test, ASwipeOverACardIsNotTheOnlyClick)
     EXPECT_EQ(SceneAfter(), OTHER);
 }
 
-TEST_F(Template57Test, SwipesOverAllLinksDoNotEndIt)
+TEST_F(Template57Test, ASwipeOverALinkedCardTouchesItButDoesNotFollowTheLink)
 {
     Play(57, "", Slots(2) + Cards(2, 0, Setting("scene_link", To(OTHER))));
-    for (const double x : {160, 300})
-        Drag({x, 500}, {x + 60, 500});
+    Drag({160, 500}, {220, 500});
     EXPECT_EQ(SceneAfter(2), PLAYED);
-    Touch(0);
-    EXPECT_EQ(SceneAfter(), OTHER);
+    Drag({300, 500}, {360, 500});
+    EXPECT_EQ(SceneAfter(3), NEXT);
 }
 
 TEST_F(Template57Test, SurvivesRoughPlay)
