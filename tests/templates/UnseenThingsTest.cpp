@@ -338,6 +338,10 @@ const Stuck NOT_WON[] = {
     {"30: no places", 30, "", Scene::Thing(2, Scene::RED, B) + Scene::Tool(HOME, 1), &Scene::Nothing},
     {"34: a tool for a higher level", 34, "", Scene::Fading(A) + TOOL_OF_LEVEL_9, &Scene::Nothing},
     {"34: an animation that never ends", 34, "", Scene::Fading(A) + Scene::Fading(B, "", "0"), &Scene::RubA},
+    {"40: a tool for a higher level", 40, "", Scene::Layer(Scene::RED_SHEET, "", A) + TOOL_OF_LEVEL_9,
+     &Scene::Nothing},
+    {"42: a knife for a higher level", 42, Setting("slices", "2"),
+     Scene::Layer(Scene::RED_SHEET, "", A) + TOOL_OF_LEVEL_9, &Scene::Nothing},
     {"57: the only card is too dear", 57, "",
      Scene::Target(Scene::RED, A) + Scene::Thing(2, Scene::RED, {}, Setting("give_coins_on_click", "-5000")),
      &Scene::Nothing},
@@ -345,12 +349,16 @@ const Stuck NOT_WON[] = {
 
 TEST_F(UnseenThings, AGameThatCanNotBeFinishedYetIsNotWon)
 {
+    constexpr Point WAY_OUT = {950, 100};
+    const std::string way_out = Picture("way out", WAY_OUT, Setting("scene_link", To(BRANCH_MAP)));
     for (const auto& row : NOT_WON) {
         SCOPED_TRACE(row.title);
-        Play(row.kind, row.settings, row.objects);
+        Play(row.kind, row.settings, row.objects + way_out);
         Wait(0.5);
         (this->*row.rest)();
         EXPECT_EQ(SceneAfter(3), PLAYED);
+        Tap(WAY_OUT);
+        EXPECT_EQ(SceneAfter(), BRANCH_MAP);
     }
 }
 
