@@ -110,10 +110,10 @@ TEST_F(StatusScenesMagic, ACardWithAPriceChangesThemOnlyOnceItIsBought)
                Setting("give_coins_on_click", "-30") + Amount("status_bar_increase_on_start", "food", 5) +
                    Amount("status_bar_increase", "food", 10) + Amount("set_status_amount", "joy", 60));
     Play(57, "", card);
-    EXPECT_EQ(SceneAfter(), NEXT) << "it is too dear, and nothing else is there to tap";
+    Tap(Point{300, 400});
     EXPECT_EQ(Bars(), Values(20, 20));
+    window->gui_coins->ResetCoinPopUp();
     SavedData::coins = 30;
-    Play(57, "", card);
     Tap(Point{300, 400});
     EXPECT_EQ(SceneAfter(), NEXT);
     EXPECT_EQ(BarsAfterRestart(), Values(30, 60));

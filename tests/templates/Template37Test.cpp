@@ -69,6 +69,16 @@ TEST_F(Template37Test, ATouchCatchesAndTheSceneWaitsForTheLastObject)
     EXPECT_TRUE(OpensTheLink());
 }
 
+TEST_F(Template37Test, AGameThatIsLostAfterItsTimeIsUpOpensNoLock)
+{
+    LockALink();
+    Play(Times(3, "1"), Passing(RED, false, {0, 400}) + Object("live", 10, BLUE, {400, 200}));
+    ASSERT_TRUE(Await([&] { return scene->state == Template37Play::STAT_LOCAL_TIMEOUT; }));
+    Tap(Next(RED)->Position());
+    EXPECT_EQ(SceneAfter(), PLAYED);
+    EXPECT_FALSE(OpensTheLink());
+}
+
 TEST_F(Template37Test, AFlatHandIsPaidForAllThatItCatches)
 {
     Play(Times(9, "0.2"), Passing(GREEN, true, {0, 400}));

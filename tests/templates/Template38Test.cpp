@@ -110,6 +110,19 @@ TEST_F(Template38Test, TheLastLifeRestartsOrLeadsToTheFailureScene)
     }
 }
 
+TEST_F(Template38Test, LeavesForTheFailureSceneWhenAllCardsAreDown)
+{
+    Play(Setting("scene_link_on_failure", To(OTHER)),
+         Card(RED, false, {300, 400}) + Card(GREEN, true, {600, 400}) + Life(400));
+    AwaitUp(0);
+    scene->cards[1]->Show(3);
+    const auto lost = scene;
+    Tap(Point{300, 400});
+    ASSERT_TRUE(Await([&] { return lost->state == TemplatePlay::STAT_COMPLETED; }));
+    EXPECT_FALSE(lost->cards[1]->IsVisible());
+    EXPECT_EQ(SceneAfter(), OTHER);
+}
+
 TEST_F(Template38Test, AContinueForgivesTheFreezeButNotTheNextMistake)
 {
     Play(On("show_popup_to_continue") + On("remove_hp_on_miss") + Setting("display_time", "8"),

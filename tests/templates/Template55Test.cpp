@@ -170,6 +170,14 @@ TEST_F(Template55Test, InFreeModeEveryRealButtonIsTappedOnce)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
+TEST_F(Template55Test, AFreeGameOfFakeButtonsEndsAtItsFirstTap)
+{
+    Play(Free(), Keys(On("is_fake")));
+    EXPECT_EQ(SceneAfter(2), PLAYED);
+    Taps({B});
+    EXPECT_EQ(SceneAfter(), NEXT);
+}
+
 TEST_F(Template55Test, EachFakeButtonSkipsAStepOfTheFirstPass)
 {
     Play("", Keys() + Key("c", C, On("is_fake")) + Steps("ab"));

@@ -68,6 +68,14 @@ TEST_F(Template57Test, CardsWithAPriceComeLateAndStayBought)
     EXPECT_EQ(scene->cards.size(), 3u);
 }
 
+TEST_F(Template57Test, ACardThatIsTooDearIsLeftOutOnceAnotherWasTouched)
+{
+    Play(57, "", Slots(2) + Cards(1, 0) + Cards(1, -20));
+    EXPECT_EQ(SceneAfter(1), PLAYED);
+    Touch(0);
+    EXPECT_EQ(SceneAfter(), NEXT);
+}
+
 TEST_F(Template57Test, NewCardsComeFirstOnlyOnce)
 {
     const std::string old =

@@ -17,8 +17,13 @@ constexpr Point A = {300, 300}, B = {700, 300}, HOME = {200, 600}, PART = {800, 
 struct UnseenThings : PaintedBranch<TemplatePlay>
 {
     static constexpr int BRANCH_MAP = 20;
+    static constexpr int DOG = 9; // a skeleton
 
-    UnseenThings() { app_settings = On("enable_custom_status_bar"); }
+    UnseenThings()
+    {
+        app_settings = On("enable_custom_status_bar");
+        AddFile("9.zip", MakeArchive(DogFiles()));
+    }
 
     /// Enters the scene from a map with the bar "joy", which begins at 20.
     void Play(int kind, const std::string& settings, const std::string& objects)
@@ -59,6 +64,20 @@ struct UnseenThings : PaintedBranch<TemplatePlay>
         return Object("gameplay_obj", subtype, image, at, settings, more);
     }
     static std::string Target(int image, Point at) { return Object("target", 25, image, at); }
+    /// Something that is hidden until a tap on another thing shows it.
+    static std::string Hides()
+    {
+        return Markup::Items("hide_ani", {{"keyword", "hide"}}) +
+               Markup::Items("show_ani", {{"keyword", "fade_in"}});
+    }
+    static std::string Shows(const char* id)
+    {
+        return Markup::Items("show_or_hide_objs", {{"value", "show"}, {"second_value", id}});
+    }
+    static std::string Picture(const char* id, Point at, const std::string& settings)
+    {
+        return Object("image", 0, BLUE, at, Setting("obj_id", id) + settings);
+    }
     static std::string Pair(const std::string& settings = "")
     {
         return Thing(22, RED, {}, settings, Tag("back_image", "res2")) +
@@ -173,8 +192,6 @@ const Flawed HIDDEN[] = {
      Scene::Target(Scene::RED, A) + Scene::Target(Scene::BLUE, B) + Scene::Thing(2, Scene::RED, {300, 500}) +
          Scene::Tool(HOME, 1),
      [](auto& how) { return Scene::Thing(2, Scene::BLUE, PART, how); }, &Scene::CarryToA},
-    {"30: the tool", 30, "", Scene::Target(Scene::RED, A) + Scene::Thing(2, Scene::RED, B),
-     [](auto& how) { return Scene::Tool(HOME, 1, how); }, &Scene::Nothing},
     {"34: a layer", 34, "", Scene::Fading(A), [](auto& how) { return Scene::Fading(B, how); }, &Scene::RubA},
     {"34: the tool", 34, "", Scene::Fading(A), [](auto& how) { return Scene::Tool(HOME, 1, how); },
      &Scene::RubA},
@@ -219,15 +236,17 @@ TEST_F(UnseenThings, WhatIsHiddenIsNotNeeded)
     }
 }
 
-/// Here the thing is in plain sight, but no child could finish it.
-const struct
+struct Stuck
 {
     const char* title;
     int kind;
     std::string settings;
     std::string objects;
     void (UnseenThings::*rest)();
-} HOPELESS[] = {
+};
+
+/// Here the thing is in plain sight, but no child could finish it.
+const Stuck HOPELESS[] = {
     {"20: more targets than cards", 20, "",
      Scene::Target(Scene::RED, A) + Scene::Target(Scene::RED, B) + Scene::Thing(2, Scene::RED, HOME),
      &Scene::DragToA},
@@ -243,10 +262,12 @@ const struct
      Scene::Target(Scene::RED, A) + Scene::Target(Scene::BLUE, B) + Scene::Thing(2, Scene::RED, HOME) +
          Scene::Thing(2, Scene::BLUE, PART, Setting("coin_price", "5000")),
      &Scene::DragToA},
-    {"21: a tool that is too dear", 21, "",
+    {"21: pictures that show it and each other", 21, "",
      Scene::Thing(3, Scene::RED, A) +
-         Scene::Tool(HOME, 1, Scene::On("lock_with_coins") + Setting("price_coins", "5000")),
-     &Scene::Nothing},
+         Scene::Thing(3, Scene::RED, B, Setting("obj_id", "b") + Scene::Hides()) +
+         Scene::Picture("c", HOME, Scene::Hides() + Scene::Shows("d") + Scene::Shows("b")) +
+         Scene::Picture("d", PART, Scene::Hides() + Scene::Shows("c")),
+     &Scene::TapA},
     {"21: a card that ignores touches", 21, "",
      Scene::Thing(3, Scene::RED, A) + Scene::Thing(3, Scene::RED, B, Scene::On("tap_through")), &Scene::TapA},
     {"27: a card that ignores touches", 27, "", Scene::Pair() + Scene::Pair(Scene::On("tap_through")),
@@ -259,7 +280,6 @@ const struct
      Scene::Target(Scene::RED, A) + Scene::Target(Scene::BLUE, {1200, 300}) +
          Scene::Thing(2, Scene::RED, {300, 500}) + Scene::Thing(2, Scene::BLUE, PART) + Scene::Tool(HOME, 1),
      &Scene::CarryToA},
-    {"34: an animation that never ends", 34, "", Scene::Fading(A) + Scene::Fading(B, "", "0"), &Scene::RubA},
     {"40: a shown layer and no tool", 40, "",
      Scene::Layer(Scene::RED_SHEET, "", A) + Scene::Layer(Scene::RED_SHEET, Scene::On("show_on_start"), B),
      &Scene::RubA},
@@ -294,15 +314,59 @@ TEST_F(UnseenThings, WhatNobodyCanFinishIsNotNeeded)
     }
 }
 
+/// Here the child can't play yet, or the game has no end.
+const std::string DEAR_TOOL =
+    Scene::Tool(HOME, 1, Scene::On("lock_with_coins") + Setting("price_coins", "5000"));
+const std::string TOOL_OF_LEVEL_9 = Scene::Tool(HOME, 1, Setting("lock_with_level", "9"));
+const Stuck NOT_WON[] = {
+    {"20: the only card is too dear", 20, "",
+     Scene::Target(Scene::RED, A) + Scene::Thing(2, Scene::RED, HOME, Setting("coin_price", "5000")),
+     &Scene::Nothing},
+    {"20: places and no cards", 20, "", Scene::Target(Scene::RED, A), &Scene::Nothing},
+    {"20: more places than decorations", 20, Scene::On("decorate_mode"),
+     Scene::Target(Scene::RED, A) + Scene::Target(Scene::RED, B) + Scene::Thing(2, Scene::RED, HOME),
+     &Scene::DragToA},
+    {"21: a tool that is too dear", 21, "", Scene::Thing(3, Scene::RED, A) + DEAR_TOOL, &Scene::Nothing},
+    {"23: a tool for a higher level", 23, "", Scene::Layer(Scene::RED_SHEET, "", A) + TOOL_OF_LEVEL_9,
+     &Scene::Nothing},
+    {"30: a tool that is too dear", 30, "",
+     Scene::Target(Scene::RED, A) + Scene::Thing(2, Scene::RED, B) + DEAR_TOOL, &Scene::Nothing},
+    {"30: a hidden tool", 30, "",
+     Scene::Target(Scene::RED, A) + Scene::Thing(2, Scene::RED, B) +
+         Scene::Tool(HOME, 1, Scene::ShownAbove(50)),
+     &Scene::Nothing},
+    {"30: no places", 30, "", Scene::Thing(2, Scene::RED, B) + Scene::Tool(HOME, 1), &Scene::Nothing},
+    {"34: a tool for a higher level", 34, "", Scene::Fading(A) + TOOL_OF_LEVEL_9, &Scene::Nothing},
+    {"34: an animation that never ends", 34, "", Scene::Fading(A) + Scene::Fading(B, "", "0"), &Scene::RubA},
+    {"40: a tool for a higher level", 40, "", Scene::Layer(Scene::RED_SHEET, "", A) + TOOL_OF_LEVEL_9,
+     &Scene::Nothing},
+    {"42: a knife for a higher level", 42, Setting("slices", "2"),
+     Scene::Layer(Scene::RED_SHEET, "", A) + TOOL_OF_LEVEL_9, &Scene::Nothing},
+    {"57: the only card is too dear", 57, "",
+     Scene::Target(Scene::RED, A) + Scene::Thing(2, Scene::RED, {}, Setting("give_coins_on_click", "-5000")),
+     &Scene::Nothing},
+};
+
+TEST_F(UnseenThings, AGameThatCanNotBeFinishedYetIsNotWon)
+{
+    constexpr Point WAY_OUT = {950, 100};
+    const std::string way_out = Picture("way out", WAY_OUT, Setting("scene_link", To(BRANCH_MAP)));
+    for (const auto& row : NOT_WON) {
+        SCOPED_TRACE(row.title);
+        Play(row.kind, row.settings, row.objects + way_out);
+        Wait(0.5);
+        (this->*row.rest)();
+        EXPECT_EQ(SceneAfter(3), PLAYED);
+        Tap(WAY_OUT);
+        EXPECT_EQ(SceneAfter(), BRANCH_MAP);
+    }
+}
+
 TEST_F(UnseenThings, WhatPlayCanStillShowIsWaitedFor)
 {
-    const std::string hides = Markup::Items("hide_ani", {{"keyword", "hide"}}) +
-                              Markup::Items("show_ani", {{"keyword", "fade_in"}});
     const std::string on_coins =
         Markup::Items("action_if_coin_val_is_higher", {{"value", "hide"}, {"amount", "0"}}) +
         Markup::Items("action_if_coin_val_is_higher", {{"value", "show"}, {"amount", "12"}});
-    const std::string shows_b =
-        Markup::Items("show_or_hide_objs", {{"value", "show"}, {"second_value", "b"}});
     const struct
     {
         const char* title;
@@ -310,8 +374,24 @@ TEST_F(UnseenThings, WhatPlayCanStillShowIsWaitedFor)
         std::vector<Point> taps;
     } CASES[] = {
         {"the coins for the first card show the second", "", on_coins, "", {A, B}},
-        {"a tap on the first card shows the second", shows_b, hides, "", {A, B}},
-        {"a tap on a picture shows it", "", hides, Object("image", 0, BLUE, HOME, shows_b), {A, HOME, B}},
+        {"a tap on the first card shows the second", Shows("b"), Hides(), "", {A, B}},
+        {"a tap on a picture shows it", "", Hides(), Picture("c", HOME, Shows("b")), {A, HOME, B}},
+        {"a tap shows the picture that shows it",
+         "",
+         Hides(),
+         Picture("c", HOME, Shows("d")) + Picture("d", PART, Hides() + Shows("b")),
+         {A, HOME, PART, B}},
+        {"a tap shows the picture that passes touches on to it",
+         "",
+         On("tap_through"),
+         Picture("c", HOME, Shows("d")) + Picture("d", PART, Hides() + Setting("objects_links", "b")),
+         {A, HOME, PART}},
+        {"a skeleton passes touches on while it plays",
+         "",
+         On("tap_through"),
+         Object("image", 0, DOG, B,
+                Markup::Items("send_touch_if_anim_is_playing", {{"value", "idle"}, {"second_value", "b"}})),
+         {A, B - Point{0, 20}}},
         {"a tap on a picture raises the bar that shows it",
          "",
          ShownAbove(10),

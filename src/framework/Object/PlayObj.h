@@ -114,7 +114,9 @@ public:
     void Unlocking(const Runtime::Ref<PlayObj>&) {}
     void Unlocked(const Runtime::Ref<PlayObj>&) {}
 
-    // Queries for `Hint`
+    // Queries for `SceneNeeds` and `Hint`
+    /// Returns true if the child has done with it what the game asks for.
+    virtual bool IsDone() const { return used; }
     virtual bool IsTargetOf(const Runtime::Ref<PlayObj>&) { return false; }
     virtual bool CanShowHint() { return true; }
     /// Override to return true if hints should point at the object even while it is invisible.

@@ -22,8 +22,8 @@ constexpr std::string_view FIELDS_NOT_WAITED_FOR[] = {Keyword::APPEAR_ANI, Keywo
                                                       Keyword::INTERACTIVE_ANI, Keyword::CODE_ANI};
 constexpr double SECONDS_A_FRAME = 1.0 / 60; // of a clip
 constexpr double PAUSED = -1;
-constexpr double LONGEST = 60; // seconds; what goes on for longer is no farewell
-constexpr double MARGIN = 0.1; // seconds; a sound is heard a little later than it is played
+constexpr double LONGEST_ANIMATION = 60; // seconds; what goes on for longer is no farewell
+constexpr double MARGIN = 0.1;           // seconds; a sound is heard a little later than it is played
 
 bool WaitsForAnimationsOf(const PlayObj& object)
 {
@@ -46,10 +46,12 @@ double SecondsLeft(const ObjectAnimation& animation)
 
 double SecondsLeft(const PlaySound& sound)
 {
+    if (sound.loop)
+        return 0;
     if (sound.state == VelmSound::STAT_PAUSED)
         return PAUSED;
-    const bool is_heard_out = sound.state == VelmSound::STAT_PLAYING && !sound.loop && sound.channel;
-    return is_heard_out ? (sound.sound->Length() - sound.channel->Position()) / 1000 : 0;
+    const bool is_heard = sound.state == VelmSound::STAT_PLAYING && sound.channel;
+    return is_heard ? (sound.sound->Length() - sound.channel->Position()) / 1000 : 0;
 }
 
 /// Counts neither standing nor walking, nor any other idling.
@@ -114,23 +116,24 @@ void Farewell::AddAll(const Ref<PlayObj>& object)
         Add(sound);
 }
 
+/// A song or a story is heard out, however long it is.
 void Farewell::Add(const Ref<PlaySound>& sound)
 {
-    if (sound && sound->end_check)
-        AddClock([sound] { return SecondsLeft(*sound); });
+    if (sound && sound->end_check && sound->sound)
+        AddClock(sound->sound->Length() / 1000, [sound] { return SecondsLeft(*sound); });
 }
 
 void Farewell::Add(const Ref<ObjectAnimation>& animation)
 {
     if (animation)
-        AddClock([animation] { return SecondsLeft(*animation); });
+        AddClock(LONGEST_ANIMATION, [animation] { return SecondsLeft(*animation); });
 }
 
 void Farewell::AddImage(const Ref<PlayObj>& object)
 {
     if (ImageSecondsLeft(*object) <= 0)
         return;
-    AddClock([object] {
+    AddClock(LONGEST_ANIMATION, [object] {
         const double seconds = ImageSecondsLeft(*object);
         if (seconds == 0 && object->is_type_swf)
             object->look.StopFrame(); // or the clip would begin again
@@ -138,11 +141,10 @@ void Farewell::AddImage(const Ref<PlayObj>& object)
     });
 }
 
-void Farewell::AddClock(Clock clock)
+void Farewell::AddClock(double longest, Clock clock)
 {
-    const double seconds = clock();
-    if (seconds > 0 && seconds <= LONGEST)
-        awaited.push_back({std::move(clock), seconds + MARGIN});
+    if (const double seconds = clock(); seconds != 0 && seconds <= longest)
+        awaited.push_back({std::move(clock), longest + MARGIN});
 }
 
 void Farewell::Update(double dt)

@@ -39,7 +39,8 @@ private:
     void Add(const Runtime::Ref<PlaySound>& sound);
     void AddImage(const Runtime::Ref<PlayObj>& object);
     void AddAll(const Runtime::Ref<PlayObj>& object);
-    void AddClock(Clock clock);
+    /// Adds nothing if it takes longer than `longest` seconds.
+    void AddClock(double longest, Clock clock);
 
     std::vector<Awaited> awaited;
     bool has_begun = false;

@@ -8,6 +8,7 @@
 #include "framework/Scene/TemplatePlay.h"
 
 #include <algorithm>
+#include <map>
 
 namespace Velm::Kivoro::SceneNeeds
 {
@@ -22,15 +23,6 @@ bool IsPaying(const TemplatePlay& scene)
 {
     return scene.HasPostedRewards() || (scene.gui_coins && !scene.gui_coins->CoinsAnimationFinished()) ||
            !GuiStatusBar::status_icons.empty();
-}
-
-template <class Condition>
-bool AnyTappable(const TemplatePlay& scene, Condition&& condition)
-{
-    const auto fits = [&](const auto& other) {
-        return !other->click_through && other->hand.IsShown() && condition(*other);
-    };
-    return std::ranges::any_of(scene.objects, fits) || std::ranges::any_of(scene.buttons->buttons, fits);
 }
 
 /// Returns true if an animation that has ended keeps the object out of sight.
@@ -52,8 +44,10 @@ bool ShowsOnTap(const PlayObj& from, const PlayObj& other)
 
 bool PassesTouchesTo(const PlayObj& from, const PlayObj& to)
 {
-    return std::ranges::any_of(from.hand.objects_links,
-                               [&](const Weak<PlayObj>& link) { return link.Peek() == &to; });
+    const auto leads_there = [&](const Weak<PlayObj>& link) { return link.Peek() == &to; };
+    return std::ranges::any_of(from.hand.objects_links, leads_there) ||
+           (from.dragon_bones_obj && std::ranges::any_of(from.hand.objects_links_with_animation, leads_there,
+                                                         &ObjectTouch::WhilePlaying::object));
 }
 
 Rect Screen()
@@ -61,11 +55,72 @@ Rect Screen()
     return {-Data::border_x, -Data::border_y, double(Data::final_width), double(Data::final_height)};
 }
 
+/// Returns true once the game is done with any of the scene's objects.
+bool HasBegun(const TemplatePlay& scene)
+{
+    return std::ranges::any_of(scene.objects, [](const Ref<PlayObj>& object) { return object->IsDone(); });
+}
+
+/// Before the child has done anything, a locked object is needed. Otherwise a game that she can't play yet
+/// would count as won.
 bool IsLockedForNow(const TemplatePlay& scene, const PlayObj& object)
 {
     const Ref<LockController>& lock = object.lock_controller;
-    return lock && lock->IsLocked() && !lock->CanBeOpened() && !IsPaying(scene);
+    return lock && lock->IsLocked() && !lock->CanBeOpened() && !IsPaying(scene) && HasBegun(scene);
 }
+
+/// Tests whether an object can be seen or tapped, now or after taps on other objects, which may themselves
+/// need taps on others first. It tests each of those once, so objects that only show each other don't count.
+class TapSearch
+{
+public:
+    TapSearch(const TemplatePlay& scene, Reach reach)
+        : scene(scene)
+        , reach(reach)
+    {
+    }
+
+    bool CanBeSeen(const PlayObj& object)
+    {
+        if (!object.IsVisible())
+            return (IsPaying(scene) && object.rules.FollowsCounters()) ||
+                   AnyTappable([&](const PlayObj& other) { return object.rules.IsShownByTapOn(other); });
+        const bool has_size = object.transf->scale_x != 0 && object.transf->scale_y != 0;
+        if (!has_size || (reach == ON_SCREEN && !IsOnScreen(object)))
+            return false;
+        return !HasVanished(object) ||
+               AnyTappable([&](const PlayObj& other) { return ShowsOnTap(other, object); });
+    }
+
+    bool IsTappable(const PlayObj& object)
+    {
+        return CanBeSeen(object) && (!object.click_through || AnyTappable([&](const PlayObj& other) {
+                   return PassesTouchesTo(other, object);
+               }));
+    }
+
+private:
+    static constexpr size_t MOST_ANSWERS = 20; // a hostile document could chain thousands of objects
+
+    template <class Condition>
+    bool AnyTappable(Condition&& leads_on)
+    {
+        const auto fits = [&](const auto& other) { return leads_on(*other) && Ask(*other); };
+        return std::ranges::any_of(scene.objects, fits) || std::ranges::any_of(scene.buttons->buttons, fits);
+    }
+
+    bool Ask(const PlayObj& object)
+    {
+        const auto [answer, is_new] = answers.try_emplace(&object, false);
+        if (is_new && answers.size() <= MOST_ANSWERS)
+            answer->second = IsTappable(object);
+        return answer->second;
+    }
+
+    const TemplatePlay& scene;
+    const Reach reach;
+    std::map<const PlayObj*, bool> answers;
+};
 
 } // namespace
 
@@ -86,23 +141,14 @@ bool IsOnScreen(const PlayObj& object)
 
 bool CanBeSeen(const TemplatePlay& scene, const PlayObj& object, Reach reach)
 {
-    if (!object.IsVisible())
-        return (IsPaying(scene) && object.rules.FollowsCounters()) ||
-               AnyTappable(scene, [&](const PlayObj& other) { return object.rules.IsShownByTapOn(other); });
-    const bool has_size = object.transf->scale_x != 0 && object.transf->scale_y != 0;
-    if (!has_size || (reach == ON_SCREEN && !IsOnScreen(object)))
-        return false;
-    return !HasVanished(object) ||
-           AnyTappable(scene, [&](const PlayObj& other) { return ShowsOnTap(other, object); });
+    return TapSearch(scene, reach).CanBeSeen(object);
 }
 
 bool CanBeTouched(const TemplatePlay& scene, const PlayObj& object, Reach reach)
 {
     if (object.touch || object.state == PlayObj::STAT_CLICKED)
         return true;
-    return CanBeSeen(scene, object, reach) && !IsLockedForNow(scene, object) &&
-           (!object.click_through ||
-            AnyTappable(scene, [&](const PlayObj& other) { return PassesTouchesTo(other, object); }));
+    return TapSearch(scene, reach).IsTappable(object) && !IsLockedForNow(scene, object);
 }
 
 bool IsPartMissing(const TemplatePlay& scene, const Ref<PlayObj>& part, const Ref<PlayObj>& picked)

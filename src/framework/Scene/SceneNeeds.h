@@ -24,10 +24,14 @@ class TemplatePlay;
 /// - What stands beyond the edges of the screen counts only while an animation moves it, or if the scene
 ///   scrolls. A document made for wide screens may have such things on a narrow one.
 /// - What a hide animation has taken away counts while a tap on another object would bring it back.
+/// - The other object may itself be shown by a tap on a third one, and so on.
 ///
 /// The scene's other unfinished objects may earn what shows a hidden one. That needs no rule, because they
-/// keep the scene open anyway. A locked object counts as long as the child has the coins or the level for it,
-/// or can earn them with a video.
+/// keep the scene open anyway.
+///
+/// A locked object counts as long as the child has the coins or the level for it, or can earn them with a
+/// video. One that is out of her reach counts until she has done something else in the scene: until the game
+/// is done with any other object (`PlayObj::IsDone`).
 namespace SceneNeeds
 {
 

@@ -210,6 +210,10 @@ void Template20Play::PayPlacedCards()
 
 bool Template20Play::IsSolved() const
 {
+    const bool counts_cards = target_accept_multi_obj || ReusesTargets();
+    if (!counts_cards && (decorate_mode || cards.empty())) // then every place has to be filled
+        return std::ranges::all_of(
+            targets, [](const auto& target) { return target->used || !SceneNeeds::IsOnScreen(*target); });
     return std::ranges::none_of(cards, [&](const auto& card) { return CanBePlaced(*card); });
 }
 

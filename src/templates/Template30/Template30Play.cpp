@@ -84,7 +84,8 @@ void Template30Play::Update(double dt)
 {
     if (state == STAT_ENABLED && tool)
         UpdateCards();
-    if (state == STAT_ENABLED &&
+    // Where nothing can be carried, there is nothing to win. A link leads on from there.
+    if (state == STAT_ENABLED && std::ranges::any_of(cards, &Template30PlayCard::inPlace) &&
         std::ranges::none_of(cards, [&](const auto& card) { return CanBePlaced(*card); })) {
         timeout = END_SECONDS;
         TimeOut();

@@ -111,8 +111,7 @@ bool Template34Play::IsLeft(const Template34PlayLayer& layer) const
 {
     if (layer.used)
         return !layer.rewarded;
-    return layer.CanFinish() && SceneNeeds::CanBeSeen(*this, layer) &&
-           (!tool || SceneNeeds::CanBeTouched(*this, *tool));
+    return SceneNeeds::CanBeSeen(*this, layer) && (!tool || SceneNeeds::CanBeTouched(*this, *tool));
 }
 
 void Template34Play::UpdateLayers()

@@ -91,11 +91,6 @@ void Template34PlayLayer::OnTouch()
         animator->PlayAnimation(animation);
 }
 
-bool Template34PlayLayer::CanFinish() const
-{
-    return !animation || !animation->IsEndless() || (animation->affect & ObjectAnimation::POSITION);
-}
-
 bool Template34PlayLayer::IsFinished() const
 {
     return !animation || animation->IsFinished() ||

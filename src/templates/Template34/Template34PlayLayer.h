@@ -26,9 +26,6 @@ public:
     /// Plays or pauses the animation, according to `brush_active` and the movement of the layer's touch.
     void OnTouch();
 
-    /// Returns false if its animation neither ends nor moves it.
-    bool CanFinish() const;
-
     Runtime::Ref<ObjectAnimation> animation; // may be null
     Reward reward = {};
     Runtime::Ref<PlaySound> erase_sound;

@@ -125,10 +125,12 @@ void Template37Play::Update(double dt)
         break;
     case STAT_LOCAL_TIMEOUT:
         UpdateGameplay(dt);
-        if (!game_completed)
+        if (!game_completed) {
             state = STAT_FAILED;
-        else if (ScreenIsEmpty())
+        } else if (ScreenIsEmpty()) {
+            RecordCompletion(); // not earlier, since a wrong catch could still lose the game
             Disappear();
+        }
         break;
     case STAT_WAITING_NEXT: // only after a scene link; the base class serves the button
         if (game_completed)
@@ -245,8 +247,6 @@ void Template37Play::EndGame(bool completed)
 {
     game_completed = completed;
     state = STAT_LOCAL_TIMEOUT;
-    if (completed)
-        RecordCompletion();
 }
 
 } // namespace Velm::Kivoro

@@ -210,6 +210,13 @@ void Template38Play::FreezeEnded()
     state = show_popup_to_continue ? STAT_PURCHASE_LIVE : STAT_FAILED;
 }
 
+/// After a loss some cards may still be up.
+void Template38Play::CheckIfDisappeared()
+{
+    if (!HasVisibleCard())
+        TemplatePlay::CheckIfDisappeared();
+}
+
 /// No life comes back, so a mistake made during the freeze would end the game again right after the child has
 /// paid. So would a right card that is about to go down.
 void Template38Play::ContinueGame(bool go_on)

@@ -26,6 +26,7 @@ public:
     void FreezeEnded() override;
     double* GameTime() override { return &time_limit.game_time; }
     void ContinueGame(bool go_on) override;
+    void CheckIfDisappeared() override;
 
     Cards cards;
     Lives lives;

@@ -151,7 +151,12 @@ void Template55Play::RefreshHintActions(const Ref<Hint>& hand)
 void Template55Play::SkipWhatHasGone()
 {
     if (!sequence) {
-        if (std::ranges::none_of(btns, [&](const auto& button) { return IsLeft(*button); }))
+        // Fake buttons are not needed, but a game that has no others ends only at its first tap.
+        const bool was_tapped = std::ranges::count(btns, Key::STATE_TOUCHED, &Key::local_state) > 0;
+        const auto is_left = [&](const auto& button) {
+            return IsLeft(*button) || (!was_tapped && SceneNeeds::CanBeTouched(*this, *button));
+        };
+        if (std::ranges::none_of(btns, is_left))
             EndGame(true);
         return;
     }

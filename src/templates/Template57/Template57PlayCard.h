@@ -17,6 +17,7 @@ public:
     int TestTouch(const Runtime::Ref<InputPoint>& touch) override;
     void SetTouch(const Runtime::Ref<InputPoint>& touch) override;
     void SetStatusToSpecificValue() override;
+    bool IsDone() const override { return clicked; }
 
     bool IsLocked() const;
     /// Returns true unless the card is hidden or a status bar is too low for it.

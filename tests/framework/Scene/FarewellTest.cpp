@@ -43,7 +43,7 @@ struct WonScene : PlayedBranch<Template22Play>
         EXPECT_TRUE(Await([&] { return scene->HasEnded(); }));
         const Ref<TemplatePlay> won = scene;
         int frames = 0;
-        for (; frames < 1800 && (window->game == won || window->state != GamePlay::STAT_PLAY); frames++) {
+        for (; frames < 6000 && (window->game == won || window->state != GamePlay::STAT_PLAY); frames++) {
             if (is_restless && frames % 6 == 0)
                 Press(PICTURE, 1);
             else if (is_restless && frames % 6 == 3)
@@ -73,7 +73,7 @@ TEST_F(WonScene, WaitsOnlyForWhatWasPlayingWhenItEnded)
         {"a cheer", Sound("completed_sound", 5), Sound("click_sound", 6), 1},
         {"a last sound that a tap starts again", "", Sound("end_sound", 5) + Sound("click_sound", 5), 1},
         {"a soundtrack, which loops", Sound("sound_track", 6), "", 0},
-        {"a sound that lasts longer than a child waits", "", Sound("end_sound", 7), 0},
+        {"a song of more than a minute", "", Sound("end_sound", 7), 61},
         {"a disappearance", "", Move("disappear_ani", "fade", "1"), 1},
         {"an endless disappearance", "", Move("disappear_ani", "fade", "0"), 0},
         {"hiding, which can't bounce", "",
@@ -89,10 +89,19 @@ TEST_F(WonScene, WaitsOnlyForWhatWasPlayingWhenItEnded)
     }
 }
 
+TEST_F(WonScene, WaitsForASoundThatIsPausedWhenItEnds)
+{
+    Play(22, Setting("timer", "0.5"), Object("image", 0, RED, PICTURE, Sound("appear_sound", 6)));
+    const Ref<PlaySound> story = scene->objects.at(0)->appear_sound;
+    story->Pause();
+    EXPECT_EQ(SceneAfter(6), PLAYED);
+    story->Resume();
+    EXPECT_EQ(SceneAfter(), NEXT);
+}
+
 TEST_F(WonScene, CanBeLeftWhileItsLastSongPlays)
 {
-    AddFile("8.mp3", Silence(50));
-    Play(22, Setting("timer", "0.5") + Sound("completed_sound", 8), "");
+    Play(22, Setting("timer", "0.5") + Sound("completed_sound", 7), "");
     ASSERT_TRUE(Await([&] { return scene->state == TemplatePlay::STAT_DISAPPEARING; }));
     Tap(window->controls.btn_exit);
     EXPECT_TRUE(Await([&] { return window->state == GamePlay::STAT_DISABLED; }));
