@@ -387,6 +387,19 @@ TEST_F(DatedScenesHarvest, AClockThatWasSetBackCostsNoMoreThanOneWait)
     EXPECT_TRUE(IsRipe());
 }
 
+TEST_F(DatedScenesHarvest, ACropWaitsUntilTheClockPassesItsStartAgain)
+{
+    SetClock(MIDNIGHT);
+    Play(Crop(FIRST_CROP, "5"));
+    Tap(FIRST_CROP);
+    SetClock(MIDNIGHT - 2 * MINUTE);
+    Play(Crop(FIRST_CROP, "5"));
+    SetClock(MIDNIGHT - SECOND);
+    EXPECT_EQ(scene->cards[0]->Share(), 0);
+    SetClock(MIDNIGHT + MINUTE);
+    EXPECT_NEAR(scene->cards[0]->Share(), 0.2, 0.01);
+}
+
 TEST_F(DatedScenesHarvest, TwoCropsCanBeCollectedAtOnce)
 {
     Play(Crop(FIRST_CROP, "5", Setting("give_coins", "7")) +

@@ -57,8 +57,9 @@ void Template49PlayCard::Init(const Xml& xml)
         std::clamp(settings->GetReal("minutes_to_wait", "value", DEFAULT_MINUTES), 0.0, MOST_MINUTES);
 
     state = STAT_ENABLED;
-    // The clock may have been set back, perhaps by years.
-    if (SavedData::Get(Key(KEY_IS_COLLECTED)).Flag() || start_time > Now()) {
+    // When the clock was set back by more than the whole wait, perhaps by years, the wait begins anew.
+    const bool starts_too_late = start_time > Now() + minutes_to_wait * 60;
+    if (SavedData::Get(Key(KEY_IS_COLLECTED)).Flag() || starts_too_late) {
         SetStart();
     } else if (start_time == 0) { // a first visit finds everything ripe
         start_time = end_time = std::floor(Now());
