@@ -1,6 +1,7 @@
 #pragma once
 
 #include "runtime/files/Files.h"
+#include "runtime/loop/Background.h"
 
 #include <csignal>
 #include <cstdlib>
@@ -9,7 +10,8 @@
 #include <gtest/gtest.h>
 
 /// Runs `steps` in a new process that is then killed, and replaces this test's storage folder by what it has
-/// left on the disk.
+/// left on the disk. What `steps` save in the background is written before the kill, however busy the machine
+/// is.
 ///
 /// The new process is started from the program's file and plays the test up to this point by itself, in
 /// folders of its own. A mere `fork` would copy only one of the threads, and steps that wait for another
@@ -29,6 +31,7 @@ inline void KillAfter(const std::function<void()>& steps)
         {
             fs::create_directory_symlink(home, std::getenv(LEFT));
             steps();
+            Runtime::Background::WaitUntilIdle();
             raise(SIGKILL);
         },
         testing::KilledBySignal(SIGKILL), "");

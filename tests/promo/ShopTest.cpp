@@ -146,27 +146,18 @@ TEST_F(ShopTest, ShowsTheCardsAndButtonsThatTheProductsAskFor)
     EXPECT_FALSE(shop->IsVisible());
 }
 
-TEST_F(ShopTest, VideosStayToBeWatchedAfterADayWithoutAds)
+TEST_F(ShopTest, WithoutVideosLeftOnlyAProductWithoutAPriceIsUnlocked)
 {
-    const auto open_again = [this] {
-        stage->Remove(shop);
+    for (const bool ads : {true, false, true}) { // what was open while ads were off stays open
+        IAPList::ads_enabled = ads;
         OpenShop({VIDEOS, COINS + VIDEOS});
-    };
-    IAPList::ads_enabled = false;
-    OpenShop({VIDEOS, COINS + VIDEOS});
-    EXPECT_EQ(Card(0).state, ShopScreenButton::STAT_PURCHASED) << "nobody can watch them now";
-    EXPECT_TRUE(Price(1)->IsVisible());
-
-    IAPList::ads_enabled = true;
-    open_again();
-    for (const size_t card : {0, 1})
-        EXPECT_EQ(Card(card).shop_buttons->btn_unlock_with_video->videos_left, 3) << card;
-
-    SavedData::Set("branch_1_video_ads_left", "0"); // all watched, on the product's own screen
-    open_again();
-    EXPECT_EQ(Card(0).state, ShopScreenButton::STAT_PURCHASED);
+        const bool has_videos = SavedData::Get("prod_1").IsNone();
+        EXPECT_EQ(has_videos, ads && Card(0).state == ShopScreenButton::STAT_ACTIVE);
+        EXPECT_EQ(Card(1).state, ShopScreenButton::STAT_ACTIVE);
+        EXPECT_EQ(Price(1)->IsVisible(), !has_videos);
+        stage->Remove(shop);
+    }
     EXPECT_EQ(SavedData::Get("prod_1"), Value("1"));
-    EXPECT_EQ(Card(1).state, ShopScreenButton::STAT_ACTIVE);
 }
 
 TEST_F(ShopTest, ClipsAndSkeletonsAreFittedIntoTheSlotWhereverTheirOriginIs)

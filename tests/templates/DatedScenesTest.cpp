@@ -357,14 +357,20 @@ TEST_F(DatedScenesHarvest, IsRipeAtFirstAndThenGrowsAcrossRestarts)
     EXPECT_EQ(SavedData::coins, 14);
 }
 
-TEST_F(DatedScenesHarvest, ACollectedCropGrowsWhileTheChildIsAway)
+TEST_F(DatedScenesHarvest, ACropLeftDuringItsCollectionStartsToGrowAtTheNextVisit)
 {
     const std::string crop = Crop(FIRST_CROP, "5", Setting("click_ani", "rotate_clockwise_click", "keyword"));
     Play(crop);
     Tap(FIRST_CROP);
-    Leave(); // during its animation
+    Leave();
+    EXPECT_EQ(SavedData::Get("scene_id_10_item_id_1_key_id_2"), Value(true));
     SetClock(Clock::UnixMilliseconds() + 6 * MINUTE);
     Play(crop);
+    Tap(FIRST_CROP);
+    EXPECT_FALSE(IsRipe());
+    EXPECT_EQ(SavedData::coins, 10);
+    SetClock(Clock::UnixMilliseconds() + 6 * MINUTE);
+    Frames();
     EXPECT_TRUE(IsRipe());
 }
 
@@ -379,6 +385,19 @@ TEST_F(DatedScenesHarvest, AClockThatWasSetBackCostsNoMoreThanOneWait)
     SetClock(MIDNIGHT + 6 * MINUTE);
     Frames();
     EXPECT_TRUE(IsRipe());
+}
+
+TEST_F(DatedScenesHarvest, ACropWaitsUntilTheClockPassesItsStartAgain)
+{
+    SetClock(MIDNIGHT);
+    Play(Crop(FIRST_CROP, "5"));
+    Tap(FIRST_CROP);
+    SetClock(MIDNIGHT - 2 * MINUTE);
+    Play(Crop(FIRST_CROP, "5"));
+    SetClock(MIDNIGHT - SECOND);
+    EXPECT_EQ(scene->cards[0]->Share(), 0);
+    SetClock(MIDNIGHT + MINUTE);
+    EXPECT_NEAR(scene->cards[0]->Share(), 0.2, 0.01);
 }
 
 TEST_F(DatedScenesHarvest, TwoCropsCanBeCollectedAtOnce)

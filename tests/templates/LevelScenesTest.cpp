@@ -189,8 +189,8 @@ TEST_F(LevelScenesRewards, TurnsExperienceIntoLevels)
     } cases[] = {{"", 0, 0, 0, 0},
                  {"", 0, 400, 2, 150},
                  {"", 3, 336, 3, 336},
-                 {"", 3, 340, 4, 3},
-                 {"", 8, 2553, 9, 0}, // exactly what makes the badge appear
+                 {"", 3, 337, 3, 337}, // the badge cuts 337.5
+                 {"", 3, 340, 4, 2},
                  {linear, 2, 125, 3, 5},
                  {Setting("level_up_score", "0"), 0, 50, 50, 0},
                  {linear + Setting("next_level_score_linear", "-60"), 0, 200, 62, 0}};
@@ -231,6 +231,49 @@ TEST_F(LevelScenesRewards, TheBadgeOpensItOverTheGameAndEveryWayOutPaysOnce)
         EXPECT_EQ(SavedData::level, 1);
         EXPECT_FALSE(window->gui_coins->experience_actions->has_reward());
     }
+}
+
+TEST_F(LevelScenesRewards, EverySaveHoldsTheNewLevelAndItsCoins)
+{
+    PlayGame(51);
+    window->gui_coins->AddExperience(100);
+    Tap(window->gui_coins->experience_actions);
+    const auto check = [&] { // a save may come after any frame
+        EXPECT_EQ(SavedData::coins, 50 * SavedData::level);
+        return window->state == GamePlay::STAT_PLAY;
+    };
+    EXPECT_FALSE(Await(check, 12));
+    EXPECT_EQ(SavedData::level, 1);
+    Press(Point{512, 550}); // the coins card
+    Frames(2);
+    Lift(Point{512, 550});
+    EXPECT_TRUE(Await(check, 12));
+    EXPECT_EQ(window->gui_coins->coin_actions->t_coins->Text(), "50");
+}
+
+TEST_F(LevelScenesRewards, ACountWithoutANewLevelPaysNothing)
+{
+    SavedData::level = 3;
+    SavedData::experience = 337; // enough for the badge, but the level needs 337.5
+    PlayGame(51);
+    for (int visit = 0; visit < 2; visit++) {
+        Tap(window->gui_coins->experience_actions);
+        AwaitOverlay(GamePlay::STAT_REWARDS);
+        AwaitCards();
+        EXPECT_TRUE(scene->rewards_in_stage.empty());
+        Tap(scene->btn_next_custom);
+        ASSERT_TRUE(Await([&] { return window->state == GamePlay::STAT_PLAY; }));
+        EXPECT_EQ(std::pair(SavedData::level, SavedData::coins), std::pair(3, 0));
+    }
+}
+
+TEST_F(LevelScenesRewards, WithoutAnyExperienceItsCardPays)
+{
+    Play(51, "", "");
+    AwaitCards();
+    EXPECT_EQ(SavedData::coins, 0);
+    Tap(scene->reward_coins);
+    EXPECT_EQ(SavedData::coins, 50);
 }
 
 TEST_F(LevelScenesRewards, HidesTheArrowsOfTheSceneBeneath)
@@ -285,8 +328,8 @@ TEST_F(LevelScenesRewards, AnExitLeadsThroughItOnce)
         AwaitCards();
         Tap(scene->btn_next_custom);
         EXPECT_EQ(SceneAfter(), BRANCH_MAP);
-        EXPECT_EQ(SavedData::level, 4);
-        EXPECT_FALSE(window->gui_coins->experience_actions->has_reward());
+        EXPECT_EQ(SavedData::level, experience == 400 ? 4 : 3);
+        EXPECT_EQ(window->gui_coins->experience_actions->has_reward(), experience == 337);
     }
 }
 

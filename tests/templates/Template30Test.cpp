@@ -40,6 +40,17 @@ struct Template30Test : PlayedBranch<Template30Play>
     int StateOf(size_t index) const { return scene->cards[index]->localState; }
 };
 
+TEST_F(Template30Test, ABoughtToolIsOpenInItsOwnSceneOnly)
+{
+    SavedData::coins = 100;
+    PlayedBranch::Play(30, "",
+                       Object("tool", 8, BLUE, HOME, On("lock_with_coins") + Setting("price_coins", "40")) +
+                           Load(RED, {500, 600}) + Place(RED, {700, 300}));
+    Tap(HOME);
+    EXPECT_EQ(SavedData::coins, 60);
+    EXPECT_EQ(SavedData::GetInt("tool_locked" + std::to_string(PLAYED) + ":0"), 1);
+}
+
 TEST_F(Template30Test, PicksWithinFiftyAndDropsWithinSeventyFive)
 {
     Play(On("picked_on_top"), Load(RED, {300, 600}, Setting("give_coins", "7"), Tag("rotation", 350)) +

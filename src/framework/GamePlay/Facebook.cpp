@@ -90,7 +90,7 @@ void Facebook::Compare(Request& request)
     if (!ReadCount(request))
         return;
     const Value& noted = SavedData::Get(LIKES_KEY);
-    const bool has_more = !noted.IsNone() && SavedData::GetInt(LIKES_KEY) < facebook_like_count;
+    const bool has_more = SavedData::GetInt(LIKES_KEY) < facebook_like_count;
     unlock_branch |= has_more;
     Trace(std::string(has_more ? "Should unlock branch." : "Did Not Liked.") +
           " Previous Likes: " + (noted.IsNone() ? "null" : noted.ToText()) + " Current Likes " +

@@ -6,6 +6,7 @@
 #include "data/AppData/AppData.h"
 #include "data/ObjectAlign.h"
 #include "data/Resources/Resource.h"
+#include "framework/GuiCoins/LevelNeed.h"
 #include "telemetry/ServiceIntegrations/FlurryAnalytics.h"
 
 #include "runtime/base/Numbers.h"
@@ -180,7 +181,6 @@ void GuiCoins::Update(double dt)
 {
     experience_actions->exp->Update(dt);
     int landed_coins = 0; // counted together, so two coins of 10 show as "20" and sound once
-    bool stars_have_landed = false;
     for (const Ref<GuiCoinBase>& thing : things) {
         if (!thing)
             continue;
@@ -189,15 +189,13 @@ void GuiCoins::Update(double dt)
             continue;
         thing->RemoveFromParent();
         if (thing.As<GuiExpStar>())
-            stars_have_landed = true;
+            CountExperience(); // each star may raise a level
         else
             landed_coins = Sum(landed_coins, thing->coins);
     }
     std::erase_if(things, [](const Ref<GuiCoinBase>& thing) { return !thing || thing->completed; });
     if (landed_coins > 0)
         CountCoins(landed_coins);
-    if (stars_have_landed)
-        CountExperience();
 }
 
 bool GuiCoins::CoinsAnimationFinished() const
@@ -252,10 +250,9 @@ void GuiCoins::DisableRecordingCoins()
 
 int GuiCoins::ExpToLevel(int level_up_score, int level)
 {
-    const bool is_linear = Config::level_calc_type == Config::LEVEL_CALC_LINEAR;
     int need = level_up_score;
     for (int i = 0; i < level; i++)
-        need = Numbers::ToInt(is_linear ? need + Config::exp_increment : need * Config::exp_increment);
+        need = Numbers::ToInt(NextLevelNeed(need));
     return std::max(need, 1);
 }
 

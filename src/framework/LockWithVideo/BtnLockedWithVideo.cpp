@@ -39,7 +39,7 @@ void BtnLockedWithVideo::Init(const std::string& saved_key, int video_count)
     if (IAPList::ads_enabled)
         ReadSavedData();
     else
-        videos_left = 0;
+        SetVideosLeft(0);
     ad_shown_sound = Make<VelmSound>(Sound::Named("SoundAdShown"));
     initialised = true;
     Refresh();

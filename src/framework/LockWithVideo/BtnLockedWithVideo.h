@@ -24,8 +24,8 @@ public:
 
     explicit BtnLockedWithVideo(const Runtime::Symbol& art);
 
-    /// Reads the count saved under `key`; an empty key saves nothing. While ads are disabled no video is left
-    /// to watch, and the saved count stays as it is.
+    /// Reads the count saved under `key`; an empty key saves nothing. If ads are disabled, the count is set
+    /// to 0 and saved, which unlocks permanently.
     void Init(const std::string& key, int video_count = 1);
     /// Reads the count again, since another badge may use the same key.
     void ReadSavedData();

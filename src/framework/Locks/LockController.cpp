@@ -8,24 +8,6 @@ namespace Velm::Kivoro
 
 using namespace Runtime;
 
-namespace
-{
-
-/// Keeps a lock that has no block of its own at the size of its art. Otherwise it would be scaled twice, as
-/// an asset and with its object, and become tiny.
-void EnlargeWithoutBlock(TouchTransform& lock, const Xml& block, const Ref<PlayObj>& object)
-{
-    constexpr double SMALLEST_SCALE = 0.25; // on a still smaller object the lock does shrink
-    if (block)
-        return;
-    const double object_scale = object && object->transf ? std::abs(object->transf->scale_x) : 1;
-    const double scale = std::clamp(Config::global_assets_scale * object_scale, SMALLEST_SCALE, 1.0);
-    lock.scale_x /= scale;
-    lock.scale_y /= scale;
-}
-
-} // namespace
-
 LockController::LockController(const Ref<PlayObj>& locked_obj)
     : locked_obj(locked_obj)
 {
@@ -56,7 +38,6 @@ bool LockController::InitPromoLock(const Xml& xml, const Ref<PromoTemplateData>&
         return DropLock();
     if (!xml || force_scale)
         ScaleAsAssets();
-    EnlargeWithoutBlock(*transf, xml, locked_obj.Lock());
     ShowLock();
     return true;
 }
@@ -69,7 +50,6 @@ bool LockController::InitLevelLockWithPromoData(const Xml& xml, const Ref<PromoT
         return DropLock();
     if (!xml)
         ScaleAsAssets();
-    EnlargeWithoutBlock(*transf, xml, locked_obj.Lock());
     ShowLock();
     ReadDisplayLevel();
     lock->UpdateTextScale();
@@ -102,7 +82,6 @@ bool LockController::InitSceneLockWithState(const Xml& xml, int scene_lock_state
         return DropLock();
     if (!xml)
         ScaleAsAssets();
-    EnlargeWithoutBlock(*transf, xml, locked_obj.Lock());
     ShowLock();
     return true;
 }

@@ -141,10 +141,8 @@ void StatusOffer::AddStatusAmount()
     const Ref<PopUp> pop_up = PopUp::obj.Lock();
     if (!pop_up || PopUp::status_amount <= 0)
         return;
-    const Reward last = scene.LastReward(); // later moves go on paying as before
     scene.PostReward({0, 0, std::exchange(PopUp::status_id, ""), std::exchange(PopUp::status_amount, 0)},
                      pop_up->btn_watch_ad->ToStage({}));
-    scene.SetReward(last);
     PopUp::timer = SECONDS_BETWEEN_OFFERS;
 }
 

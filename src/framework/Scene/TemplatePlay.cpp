@@ -473,7 +473,8 @@ void TemplatePlay::QueueReward()
             continue;
         posted_rewards.push_back({LastReward(), *place, kind});
         place.reset();
-        status_amount = 0;
+        if (kind != PostedReward::SILENT)
+            status_amount = 0;
     }
 }
 

@@ -71,23 +71,23 @@ void ShopScreenButton::Show()
     if (shop_buttons->btn_unlock_with_video && prod->ads_active && prod->promo_data)
         CountVideos(*shop_buttons->btn_unlock_with_video);
     shop_buttons->btn_buy_with_coins->t_price->SetText(Numbers::ToText(prod->price_coins));
-    shop_buttons->ShowButtons(prod->purchased, prod->coins_active && prod->price_coins > 0,
-                              prod->facebook_active, prod->ads_active);
+    shop_buttons->ShowButtons(prod->purchased, HasPrice(), prod->facebook_active, prod->ads_active);
 }
 
-/// A product whose videos have all been watched elsewhere is unlocked. So is one that only videos unlock
-/// while ads are off, but only until they are on again.
+/// No videos are left if all have been watched elsewhere, or if ads were off. Then a product with a price
+/// shows its coin button. One without a price is unlocked, since no other button could do it.
 void ShopScreenButton::CountVideos(BtnLockedWithVideo& counter)
 {
     counter.Init(prod->promo_data->VideosLeftKey(), prod->price_ads);
-    if (counter.locked || prod->purchased)
+    if (counter.locked || prod->purchased || HasPrice())
         return;
-    if (IAPList::ads_enabled) {
-        IAPList::SetPurchasedProd(prod, false);
-        SavedData::SaveLater();
-    } else if (!prod->coins_active) {
-        prod->SetPurchased();
-    }
+    IAPList::SetPurchasedProd(prod, false);
+    SavedData::SaveLater();
+}
+
+bool ShopScreenButton::HasPrice() const
+{
+    return prod->coins_active && prod->price_coins > 0;
 }
 
 void ShopScreenButton::Disable()

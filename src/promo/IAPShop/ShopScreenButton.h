@@ -42,6 +42,7 @@ public:
 
 private:
     void CountVideos(BtnLockedWithVideo& counter);
+    bool HasPrice() const; // in coins
     void UpdateLocked(double dt);
     void SetPurchased(bool animate);
 

@@ -56,7 +56,7 @@ void Template30Play::InitObject(const Xml& xml)
     else if (type == ObjectTypes::TYPE_TARGET)
         targets.push_back(AddObject<Template30PlayTarget>(xml));
     else if (type == ObjectTypes::TYPE_TOOL)
-        tool = AddObject<Template30PlayTool>(xml);
+        tool = AddObject<Template30PlayTool>(xml, template_data->scene_id);
     else
         TemplatePlay::InitObject(xml);
 }

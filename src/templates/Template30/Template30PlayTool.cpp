@@ -8,7 +8,11 @@ namespace Velm::Kivoro
 
 using namespace Runtime;
 
-Template30PlayTool::Template30PlayTool() = default;
+Template30PlayTool::Template30PlayTool(int scene_id)
+{
+    SetToolIDs(scene_id, 0);
+}
+
 Template30PlayTool::~Template30PlayTool() = default;
 
 void Template30PlayTool::Init(const Xml& xml)

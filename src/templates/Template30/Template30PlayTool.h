@@ -12,7 +12,7 @@ class Template30PlayCard;
 class Template30PlayTool : public PlayTool
 {
 public:
-    Template30PlayTool();
+    explicit Template30PlayTool(int scene_id);
 
     void Init(const Runtime::Xml& xml = {}) override;
     /// Picks the tool up. It plays its click animation, and none of the usual reactions to a touch.

@@ -97,12 +97,8 @@ void Template32Play::InitCards(bool display_text)
 void Template32Play::PointOutTodaysCard()
 {
     const Ref<Template32RewardPlay> card = cards[row];
-    for (const Ref<Template32RewardPlay>& other : cards)
-        other == card ? other->StandOut() : other->StandBack();
-    if (const Ref<DisplayObject> glow = Child("glow")) {
+    if (const Ref<DisplayObject> glow = Child("glow"))
         glow->SetPosition(card->Position());
-        Add(glow);
-    }
     Add(card);
     if (card->settings->GetValue(SettingDataList::IDLE_ANI, "keyword", "none") == "none")
         StartIdlePulse(*card, PULSE);

@@ -21,9 +21,6 @@ namespace
 const ClipClass<Template32RewardPlay> REGISTERED("Velm.Kivoro.Template32.Template32RewardPlay");
 
 constexpr double SHOWN_SCALE = 0.5;
-constexpr double TODAY_SCALE = 1.3;
-constexpr double OTHER_SCALE = 0.8;
-constexpr double OTHER_OPACITY = 0.7;
 constexpr double SHORTEST_SIDE = 2;   // of its picture
 constexpr double LONGEST_SIDE = 2048; // at half size that is a whole screen, and there are seven cards
 
@@ -85,20 +82,6 @@ void Template32RewardPlay::ShowTexts(const std::string& day, int reward, bool vi
 void Template32RewardPlay::ShowCollected(bool visible)
 {
     Show(collected, visible);
-}
-
-void Template32RewardPlay::StandOut()
-{
-    transf->SetScale(transf->scale_x * TODAY_SCALE, transf->scale_y * TODAY_SCALE);
-    motion.ApplyAnimatorValues();
-}
-
-void Template32RewardPlay::StandBack()
-{
-    motion.StopMovementsByKeyword(SettingDataList::IDLE_ANI);
-    transf->SetScale(transf->scale_x * OTHER_SCALE, transf->scale_y * OTHER_SCALE);
-    transf->opacity *= OTHER_OPACITY;
-    motion.ApplyAnimatorValues();
 }
 
 void Template32RewardPlay::ConvertToBitmap()

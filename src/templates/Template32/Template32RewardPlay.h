@@ -20,9 +20,6 @@ public:
     /// Writes the day and the amount, or hides them and the coin.
     void ShowTexts(const std::string& day, int reward, bool visible);
     void ShowCollected(bool visible);
-    /// Today's card is large; the others are small and pale, and keep still.
-    void StandOut();
-    void StandBack();
     /// Replaces all that the card shows with one picture. Later changes to its children are not seen.
     void ConvertToBitmap();
 

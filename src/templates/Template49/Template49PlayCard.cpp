@@ -57,11 +57,13 @@ void Template49PlayCard::Init(const Xml& xml)
         std::clamp(settings->GetReal("minutes_to_wait", "value", DEFAULT_MINUTES), 0.0, MOST_MINUTES);
 
     state = STAT_ENABLED;
-    if (start_time == 0) { // a first visit finds everything ripe
+    // When the clock was set back by more than the whole wait, perhaps by years, the wait begins anew.
+    const bool starts_too_late = start_time > Now() + minutes_to_wait * 60;
+    if (SavedData::Get(Key(KEY_IS_COLLECTED)).Flag() || starts_too_late) {
+        SetStart();
+    } else if (start_time == 0) { // a first visit finds everything ripe
         start_time = end_time = std::floor(Now());
         Ripen();
-    } else if (start_time > Now()) { // the clock was set back, perhaps by years
-        SetStart();
     }
     ShowGrowth(Share());
     UpdateBar(Share());
@@ -91,10 +93,8 @@ void Template49PlayCard::SetStart()
     end_time = start_time + std::floor(minutes_to_wait * 60);
     SavedData::Set(Key(KEY_START), int64_t(start_time));
     SavedData::Set(Key(KEY_END), int64_t(end_time));
-}
+    SavedData::Set(Key(KEY_IS_COLLECTED), false);
 
-void Template49PlayCard::ShowSeedling()
-{
     state = STAT_ENABLED;
     used = true;
     if (show_progress_bar)
@@ -121,7 +121,7 @@ void Template49PlayCard::SetTouch(const Ref<InputPoint>& point)
     animator->StartByKeyword(COLLECT);
     animator->StopByKeyword(RIPE);
     add_coins = was_collected = true;
-    SetStart(); // the child may leave before the animation has ended
+    SavedData::Set(Key(KEY_IS_COLLECTED), true);
     state = STAT_DISAPPEARING;
 }
 
@@ -131,7 +131,7 @@ void Template49PlayCard::Update(double dt)
         return motion.AnimateObject(dt);
     PlayObj::Update(dt);
     if (state == STAT_DISAPPEARING && !SceneEnding::IsWorthWaitingFor(animator->GetAnim(COLLECT)))
-        ShowSeedling();
+        SetStart();
     else if (state == STAT_ENABLED && Share() >= 1)
         Ripen();
     const double share = state == STAT_ENABLED ? Share() : 1;

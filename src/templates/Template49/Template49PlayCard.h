@@ -38,13 +38,13 @@ private:
     enum SavedItem
     {
         KEY_START,
-        KEY_END
+        KEY_END,
+        KEY_IS_COLLECTED // its next period has not started yet
     };
 
     std::string Key(SavedItem item) const;
     void InitAnimations();
     void SetStart(); // of a new period, and saves it
-    void ShowSeedling();
     void Ripen();
     void RewindGrowth();
     void ShowGrowth(double share);

@@ -1,7 +1,9 @@
 #include "templates/Template51/Template51ExperienceBar.h"
 
 #include "core/Storage/SavedData.h"
-#include "framework/GuiCoins/GuiCoins.h"
+#include "framework/GuiCoins/LevelNeed.h"
+
+#include "runtime/base/Numbers.h"
 
 #include <algorithm>
 
@@ -34,7 +36,9 @@ Template51ExperienceBar::Template51ExperienceBar(const Symbol& art)
 void Template51ExperienceBar::Init(int level_up_score)
 {
     SetFill(0);
-    first_level_score = level_up_score;
+    exp_to_level = level_up_score;
+    for (int level = 0; level < SavedData::level; level++)
+        exp_to_level = NextLevelNeed(exp_to_level);
     exp_current = SavedData::Get(LAST_EXPERIENCE_KEY).IsNone() ? 0 : SavedData::last_experience;
 }
 
@@ -52,11 +56,12 @@ void Template51ExperienceBar::Start()
 void Template51ExperienceBar::RaiseLevel()
 {
     for (int i = 0; i < MOST_LEVELS_AT_ONCE; i++) {
-        const int need = GuiCoins::ExpToLevel(first_level_score, SavedData::level);
+        const double need = std::max(exp_to_level, 1.0);
         if (SavedData::experience < need)
             break;
         SavedData::level++;
-        SavedData::experience -= need;
+        SavedData::experience = Numbers::ToInt(SavedData::experience - need);
+        exp_to_level = NextLevelNeed(exp_to_level);
     }
 }
 

@@ -42,8 +42,8 @@ private:
 
     const Runtime::Ref<Clip> exp_glow_effect;
     const Runtime::Ref<Clip> exp_stars_effect;
-    int first_level_score = 0; // the experience that the first level needs
-    int exp_current = 0;       // carried from one visit to the next
+    double exp_to_level = 0; // the experience that the next level needs
+    int exp_current = 0;     // carried from one visit to the next
 };
 
 } // namespace Velm::Kivoro

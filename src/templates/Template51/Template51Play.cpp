@@ -73,7 +73,6 @@ Template51Play::Template51Play(const Symbol& art)
 void Template51Play::Init(const Ref<TemplateData>& data)
 {
     TemplatePlay::Init(data);
-    initial_level = SavedData::GetInt("level");
     next_scene = 0; // only a card leads elsewhere
     ReadRewardSettings();
     GuiStatusBar::Display(can_give_status);
@@ -81,7 +80,30 @@ void Template51Play::Init(const Ref<TemplateData>& data)
         if (const Ref<Resource> picture = ResourceList::GetResource(unlocked->res_id))
             picture->TryLoad();
     experience_counter->Init(data->app_data.Lock()->level_up_score, fill_up, level_up);
+    CountExperience();
+}
+
+/// The coins for a new level are added together with it, so that whenever the program ends, the saved data
+/// has both or neither. Their card only shows them.
+void Template51Play::CountExperience()
+{
+    const bool has_experience = SavedData::experience > 0;
+    initial_level = SavedData::level;
     experience_counter->CalculateExp();
+    const bool has_new_level = SavedData::level > initial_level;
+    gives_coins = (has_new_level || !has_experience) && UnlockedRewards().empty();
+    has_added_coins = has_new_level && gives_coins;
+    if (has_added_coins)
+        SavedData::AddCoins(coins_reward_value);
+}
+
+std::vector<Ref<PlayReward>> Template51Play::UnlockedRewards() const
+{
+    std::vector<Ref<PlayReward>> unlocked = LevelRewardsOf(*template_data);
+    std::erase_if(unlocked, [&](const Ref<PlayReward>& one) {
+        return one->lock_level <= initial_level || one->lock_level > SavedData::level;
+    });
+    return unlocked;
 }
 
 void Template51Play::ReadRewardSettings()
@@ -134,8 +156,7 @@ void Template51Play::FollowCounter()
     if (counting != Counter::STAT_COMPLETED && counting != Counter::STAT_CANCEL_ANIMATION)
         return;
     counting = counting == Counter::STAT_COMPLETED ? Counter::STAT_DEFAULT : Counter::STAT_CANCELED;
-    if (rewards.empty())
-        PrepareRewards();
+    PrepareRewards();
     local_state = LocalState::STAT_ANIMATE_REWARDS;
     ShowNextReward();
     SavedData::Save();
@@ -144,13 +165,12 @@ void Template51Play::FollowCounter()
 void Template51Play::PrepareRewards()
 {
     const size_t room = show_video_ad ? MAX_REWARDS - 1 : MAX_REWARDS;
-    for (const Ref<PlayReward>& unlocked : LevelRewardsOf(*template_data))
-        if (unlocked->lock_level > initial_level && unlocked->lock_level <= SavedData::level &&
-            rewards.size() < room)
+    for (const Ref<PlayReward>& unlocked : UnlockedRewards())
+        if (rewards.size() < room)
             rewards.emplace_back(Make<Template51Reward>())->Init(unlocked->res_id, unlocked->scene_id);
     if (show_video_ad)
         rewards.push_back(reward_video_ad = Make<Template51RewardVideoAds>(IAPList::ads_enabled));
-    if (rewards.empty())
+    if (rewards.empty() && gives_coins)
         rewards.push_back(reward_coins = Make<Template51RewardCoins>());
 }
 
@@ -198,7 +218,7 @@ void Template51Play::Collect()
 
 void Template51Play::GiveCoinsReward()
 {
-    if (reward_coins)
+    if (reward_coins || has_added_coins)
         PayCoins(nullptr);
 }
 
@@ -213,6 +233,8 @@ void Template51Play::PayCoins(const Ref<Template51Reward>& from)
         gui_coins->Show(app->coins_enabled, app->level_up_score, true);
         place = from->Position();
     }
+    if (has_added_coins) // the display adds what it shows
+        SavedData::AddCoins(-coins_reward_value);
     gui_coins->AddCoins(coins_reward_value, place);
 }
 
@@ -243,11 +265,8 @@ void Template51Play::WaitForVideo()
 
 // Leaving
 
-/// The level is spent as soon as the screen opens, so its coins are due even if the child leaves at once.
 void Template51Play::KeepWork()
 {
-    if (rewards.empty() && SavedData::level > initial_level)
-        PrepareRewards();
     GiveCoinsReward();
     TemplatePlay::KeepWork();
 }

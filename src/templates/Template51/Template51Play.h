@@ -7,9 +7,12 @@
 namespace Velm::Kivoro
 {
 
+class PlayReward;
+
 /// The rewards screen, where the level rises in a branch that has one. After the count it shows a card for
-/// each thing that the new levels unlock, or else one that pays coins. It is played as a scene, or over the
-/// running scene; there `gui_coins` is still null during `Init`.
+/// each thing that the new levels unlock, or else one that pays coins. If there was experience to count but
+/// it is not enough for a level, there is no card. The screen is played as a scene, or over the running
+/// scene; there `gui_coins` is still null during `Init`.
 class Template51Play : public TemplatePlay
 {
 public:
@@ -44,11 +47,14 @@ public:
 
 private:
     void ReadRewardSettings();
+    void CountExperience();
+    std::vector<Runtime::Ref<PlayReward>> UnlockedRewards() const; // those of the new levels
     void FollowCounter();
     void PrepareRewards();
     void ShowNextReward();
     void Collect();
-    /// Pays the coins card, if there is one and it has not paid yet.
+    /// Pays the coins card, if there is one and it has not paid yet. The coins for a new level are paid even
+    /// if the child leaves before the card comes.
     void GiveCoinsReward();
     void PayCoins(const Runtime::Ref<Template51Reward>& from);
     void ShowVideoAd();
@@ -56,8 +62,10 @@ private:
     void StopOwnSounds();
 
     std::vector<Runtime::Ref<Template51Reward>> rewards; // all cards to show
-    int initial_level = 0;
+    int initial_level = 0;                               // before the count
     int coins_reward_value = 0;
+    bool gives_coins = false;     // there is a coins card
+    bool has_added_coins = false; // `SavedData` has them, and the display doesn't show them yet
     bool rewarded_with_coins = false;
     bool rewards_link_to_scene = true;
     bool can_give_status = true;

@@ -261,6 +261,7 @@ TEST_F(StatusBars, AKillLeavesTheCoinsOrTheStatus)
         for (const bool saved : {false, true}) {
             SavedData::coins = 30;
             GuiStatusBar::SaveAll();
+            SavedData::Save();
             KilledAfter([&] {
                 offer->CheckTouch(On(*offer->btn_watch_ad));
                 Play(frames);

@@ -82,5 +82,5 @@ TEST_F(FacebookTest, AFailureEndsTheWaitAndKeepsTheTokenOutOfTheLog)
     EXPECT_EQ(Logged("ioErrorHandler: status 400"), 1);
     EXPECT_EQ(Logged("hush") + Logged("social.example"), 0);
     Check(true);
-    EXPECT_FALSE(like->unlock_branch) << "there is no earlier count to compare with";
+    EXPECT_TRUE(like->unlock_branch) << "any like is more than no saved count";
 }

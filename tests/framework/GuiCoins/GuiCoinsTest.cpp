@@ -114,6 +114,14 @@ TEST_F(GuiCoinsTest, WhatLandsTogetherIsCountedTogether)
     EXPECT_EQ(display->coin_actions->anim_add->At(1).As<TextObj>()->t_text->Text(), "30");
 }
 
+TEST_F(GuiCoinsTest, EachStarThatLandsMayRaiseALevel)
+{
+    display->AddExperience(150, Point{500, 500});
+    display->AddExperience(150, Point{500, 500});
+    Play(60);
+    EXPECT_EQ(std::pair(SavedData::level, SavedData::experience), std::pair(2, 50));
+}
+
 TEST_F(GuiCoinsTest, NoMoreIsSpentOrShownThanThereIs)
 {
     display->AddCoins(20);

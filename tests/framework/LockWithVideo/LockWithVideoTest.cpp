@@ -42,7 +42,7 @@ TEST_F(LockWithVideoTest, ACounterGoesOnFromWhatWasSaved)
                  {"1", true, "2/3", "1", true},
                  {"4", true, "0/3", "3", true},
                  {"0", true, "3/3", "0", false},
-                 {"2", false, "3/3", "2", false}}; // until ads are on again
+                 {"2", false, "3/3", "0", false}}; // for good
     for (const auto& [saved, ads, shown, kept, locked] : cases) {
         SavedData::Set("videos", saved);
         IAPList::ads_enabled = ads;

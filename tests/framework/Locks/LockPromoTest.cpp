@@ -159,25 +159,20 @@ TEST_F(LockPromoTest, APictureStandsInForThePadlockAndLeavesWithIt)
     EXPECT_FALSE(controller->Holds(controller->image_obj.Get()));
 }
 
-TEST_F(LockPromoTest, ALockWithoutABlockIsNeitherASpeckNorHuge)
+TEST_F(LockPromoTest, OnlyALockWithoutABlockIsScaledAsTheBranchsPictures)
 {
     const Ref<PromoTemplateData> promo = Terms(Setting(PromoTemplateData::SETTING_LOCK_WITH_TIME, "1")),
                                  level = Terms(Setting("lock_with_level", "5"));
-    for (const double scale : {0.5, 1.0}) {
-        Config::global_assets_scale = scale;
-        const auto link = Make<PlayObj>();
-        link->transf = Make<TouchTransform>(link.Get());
-        link->transf->scale_x = link->transf->scale_y = scale;
-        const Ref<LockController> locks[] = {Make<LockController>(link), Make<LockController>(link),
-                                             Make<LockController>(link)};
+    Config::global_assets_scale = 0.5;
+    for (const Xml& block : {Xml(), Xml::Read("<lock_obj/>")}) {
+        const Ref<LockController> locks[] = {Make<LockController>(), Make<LockController>(),
+                                             Make<LockController>()};
         locks[0]->SetEditorMode(true); // only the builder shows a promo lock
-        ASSERT_TRUE(locks[0]->InitPromoLock({}, promo));
-        ASSERT_TRUE(locks[1]->InitLevelLockWithPromoData({}, level));
-        ASSERT_TRUE(locks[2]->InitSceneLockWithState({}, LockController::SCENE_LOCK_STATE_LOCKED));
-        for (const Ref<LockController>& lock : locks) {
-            lock->Update(0);
-            EXPECT_NEAR(lock->Width() * scale, 110, 40) << "at the scale " << scale;
-        }
+        ASSERT_TRUE(locks[0]->InitPromoLock(block, promo));
+        ASSERT_TRUE(locks[1]->InitLevelLockWithPromoData(block, level));
+        ASSERT_TRUE(locks[2]->InitSceneLockWithState(block, LockController::SCENE_LOCK_STATE_LOCKED));
+        for (const Ref<LockController>& lock : locks)
+            EXPECT_EQ(lock->transf->scale_x, block ? 1 : 0.5);
     }
 }
 
@@ -210,7 +205,6 @@ TEST_F(LockPromoTest, ALevelLockOpensAtItsLevel)
     controller->SetEditorMode(true);
     EXPECT_TRUE(controller->InitLevelLockWithPromoData({}, terms));
     EXPECT_FALSE(controller->IsLocked());
-    EXPECT_EQ(controller->transf->scale_x, 1);
 }
 
 TEST_F(LockPromoTest, ASceneLockOnlyShowsWhatScenesSay)

@@ -422,7 +422,7 @@ TEST_F(TemplatePlayTest, OffersTheMissingStatusAndPaysIt)
     const Reward& bought = posted[0].reward;
     EXPECT_EQ(std::tuple(bought.status_bar_id, bought.status_amount, bought.coins),
               std::tuple("food", 30, 0));
-    EXPECT_EQ(scene->LastReward().coins, 10) << "later moves still pay";
+    EXPECT_EQ(scene->LastReward().coins, 0) << "until a move has an amount of its own";
 
     // Its picture leads where the bar does, and nowhere when that has no link.
     PopUp::go_to_link = true;
