@@ -249,18 +249,21 @@ TEST_F(CategoryScenesStickers, TheLayoutOutlastsLeavingInTheMiddle)
     EXPECT_EQ(scene->usedItems[1]->settings->GetValue("note", "value"), ADDRESS);
 }
 
-TEST_F(CategoryScenesStickers, ManyTapsOnOneCardMakeNoHeap)
+TEST_F(CategoryScenesStickers, EachTapOnACardAddsOneMore)
 {
     Begin();
     for (int taps = 0; taps < 6; taps++)
         Use(Card(0));
-    EXPECT_EQ(scene->usedItems.size(), 3u);
-    Use(Card(1));
-    EXPECT_EQ(scene->usedItems.size(), 4u);
-    Drag(MIDDLE, {800, 600});
-    Drag(MIDDLE, {500, 600}); // below the other picture
-    Use(Card(0));
-    EXPECT_EQ(scene->usedItems.size(), 5u);
+    EXPECT_EQ(Stickers(), Layout(6, {RED, MIDDLE}));
+}
+
+TEST_F(CategoryScenesStickers, AStickerThatIsDroppedBeyondTheEdgeCanBeTakenBack)
+{
+    Begin();
+    Place(0, {1000, -80});
+    Wait(0.5);
+    Drag(scene->usedItems.at(0)->Position(), {500, 200});
+    EXPECT_EQ(Stickers(), (Layout{{RED, {500, 200}}}));
 }
 
 TEST_F(CategoryScenesStickers, AStickerOnThePanelFliesBack)
@@ -290,18 +293,17 @@ TEST_F(CategoryScenesStickers, TheFingerThatDropsAStickerDecidesAboutTheBin)
     }
 }
 
-TEST_F(CategoryScenesStickers, AStickerStaysWithItsFingerWhateverElseTouchesIt)
+TEST_F(CategoryScenesStickers, ASecondFingerTakesOverTheStickerThatItTouches)
 {
     Begin();
     Place(0, {500, 200});
-    Hold({500, 200}, 1);
+    Hold({510, 200}, 1);
     Slide({560, 220}, 1);
     Hold({565, 225}, 2);
-    Slide({600, 240}, 1);
-    LetGo({565, 225}, 2);
-    Slide({700, 300}, 1);
-    LetGo({700, 300}, 1);
-    EXPECT_EQ(scene->usedItems[0]->Position(), (Point{700, 300}));
+    Slide({600, 500}, 1);
+    Slide({700, 300}, 2);
+    LetGo({700, 300}, 2);
+    EXPECT_EQ(scene->usedItems[0]->Position(), (Point{690, 300})); // as the first finger held it
 }
 
 TEST_F(CategoryScenesStickers, BrokenEntriesAreSkippedAndTheRestIsNumberedAnew)

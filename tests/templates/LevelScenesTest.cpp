@@ -134,13 +134,14 @@ TEST_F(LevelScenesStickerBook, KeepsPlacesAndOrderOverARestart)
     ExpectToSurviveRandomFingers(10);
 }
 
-TEST_F(LevelScenesStickerBook, AStickerDroppedUnderAButtonCanBeTakenBack)
+TEST_F(LevelScenesStickerBook, AStickerDroppedUnderAButtonOrBeyondTheEdgeCanBeTakenBack)
 {
     SavedData::level = 1;
     Play(35, "", Sticker({200, 300}));
-    for (const Ref<PlayButton>& button : {scene->btn_continue, window->controls.btn_exit}) {
+    for (const Point place : {scene->btn_continue->BoundsIn(nullptr).Centre(),
+                              window->controls.btn_exit->BoundsIn(nullptr).Centre(), Point{1100, 900}}) {
         const Ref<PlayObj> sticker = scene->stickers.at(0);
-        Drag(sticker->Position(), button->BoundsIn(nullptr).Centre());
+        Drag(sticker->Position(), place);
         Wait(0.5);
         Drag(sticker->Position(), {400, 300});
         EXPECT_EQ(sticker->Position(), (Point{400, 300}));

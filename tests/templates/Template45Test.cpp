@@ -5,6 +5,8 @@
 #include "templates/PlayedBranch.h"
 #include "templates/Template45/Template45Play.h"
 
+#include "runtime/input/Input.h"
+
 #include <cmath>
 
 using namespace Runtime;
@@ -361,18 +363,47 @@ TEST_F(Template45Test, CopiesAreTappedDraggedBinnedAndPushedOutOfThePanel)
     EXPECT_EQ(Placed(), Ids{});
 }
 
-TEST_F(Template45Test, ManyTapsOnOneCardMakeNoHeap)
+TEST_F(Template45Test, EachTapOnACardAddsOneMoreAndNoneIsLostBeyondTheEdge)
 {
     Begin(decorate, Things(0, 2));
     for (int taps = 0; taps < 6; taps++)
         Use(Card(0));
-    EXPECT_EQ(Placed().size(), 3u);
+    EXPECT_EQ(Placed(), Ids(6, {0, 0}));
     Use(Card(1));
-    EXPECT_EQ(Placed().size(), 4u);
-    Drag(PlaceOf(3), {500, 500}); // the other thing lies on top
-    Drag(PlaceOf(2), {800, 500}); // what has found a place makes room for another
+    Drag(HOME, {500, 900});
+    Wait(0.5);
+    Drag(PlaceOf(6), {500, 500});
+    EXPECT_EQ(PlaceOf(6), (Point{500, 500}));
+}
+
+TEST_F(Template45Test, ACardIsPutOnByDraggingItAcrossEvenIfTheScreenLeavesOutFrames)
+{
+    Begin("", Things(0, 2));
+    const Point card = Card(1)->BoundsIn(nullptr).Centre();
+    Press(card);
+    Frames(2);
+    for (int x = 0; x <= 400; x += 10, Frames())
+        if (x % 40)
+            Move(card + Point{double(x), 0});
+    LetGo(card + Point{400, 0});
+    EXPECT_EQ(Placed(), (Ids{{0, 1}}));
+
+    Hold(card);
+    Slide(card + Point{11, 0}); // it stops there, so it is about to scroll
+    LetGo(card + Point{11, 0});
+    EXPECT_EQ(Placed(), (Ids{{0, 1}}));
+}
+
+TEST_F(Template45Test, ACardIsNotUsedWhenTheSystemTakesTheTouchAway)
+{
+    Begin("", Things(0, 2));
     Use(Card(0));
-    EXPECT_EQ(Placed().size(), 5u);
+    for (const int card : {0, 1}) {
+        Hold(Card(card)->BoundsIn(nullptr).Centre());
+        Runtime::Input::LiftFingers();
+        Wait(0.6);
+        EXPECT_EQ(Placed(), (Ids{{0, 0}}));
+    }
 }
 
 TEST_F(Template45Test, TheOrderOfRaisedItemsOutlastsLeavingInTheMiddle)

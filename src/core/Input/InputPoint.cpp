@@ -66,8 +66,9 @@ void InputPoint::Prepare()
     dx = x - last_x;
     dy = y - last_y;
     delta_distance = Point{dx, dy}.Length();
-    distance = std::max(distance, (Position() - start).Length());
-    if ((Position() - place).Length() < TREMBLE) {
+    const double from_place = (Position() - place).Length();
+    distance += from_place - (Point{last_x, last_y} - place).Length();
+    if (from_place < TREMBLE) {
         still_frames = std::min(still_frames + 1, REST_FRAMES);
     } else {
         place = Position();

@@ -53,8 +53,10 @@ public:
     double last_y = 0;
     double dx = 0; // this frame's movement
     double dy = 0;
-    double delta_distance = 0;        // length of this frame's movement
-    double distance = 0;              // the furthest that the touch has been from where it began
+    double delta_distance = 0; // length of this frame's movement
+    /// The length of the finger's path. Moves within 10 units of one place don't add up, because a finger
+    /// trembles. It is infinite for a touch that was dropped without a release, so that it is nobody's tap.
+    double distance = 0;
     bool deleted = false;             // the touch was dropped, and its holder must stop using it
     bool up_event = false;            // released, but the state is not yet `STATE_UP`
     bool manually_ended = false;      // by `EndManually`

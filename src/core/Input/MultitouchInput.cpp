@@ -3,6 +3,7 @@
 #include "runtime/input/Input.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace Velm
 {
@@ -45,6 +46,8 @@ void MultitouchInput::RemovePoint(Ref<InputPoint> point)
         if (*role == point)
             *role = nullptr;
     point->deleted = true;
+    if (!point->IsDeleted())
+        point->distance = INFINITY;
     if (point->shape)
         point->shape->RemoveFromParent();
 }
@@ -109,7 +112,9 @@ void MultitouchInput::TouchEv(const TouchEvent& event, bool is_end)
     const Ref<InputPoint> point = found != points.end() ? *found : Make<InputPoint>(event.position, id);
     if (found == points.end())
         AddPoint(point);
-    if (is_end)
+    if (event.cancelled)
+        RemovePoint(point);
+    else if (is_end)
         point->up_event = true;
     else
         point->SetPosition(event.position);

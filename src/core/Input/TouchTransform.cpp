@@ -241,9 +241,9 @@ void TouchTransform::Pinch()
 
 void TouchTransform::Update(double)
 {
-    if (touch2 && (touch2->IsDeleted() || touch1->IsDeleted()))
+    if (touch2 && (touch2->IsGone() || touch1->IsGone()))
         ClearTouches();
-    else if (touch1 && touch1->IsDeleted())
+    else if (touch1 && touch1->IsGone())
         touch1 = nullptr;
 
     const Ref<DisplayObject> object = translation_obj.Lock();

@@ -224,6 +224,8 @@ void PlayMapTemplate::UpdateScroll(double step)
 
 bool PlayMapTemplate::CheckTouch(const Ref<InputPoint>& point)
 {
+    if (touch && touch->HasEnded())
+        TouchReleased(); // of quick taps each counts
     touch = point;
     touch_is_click = true;
     touch_diff = {};
@@ -243,16 +245,20 @@ void PlayMapTemplate::UpdateTouch()
         if (touch_history.size() > VELOCITY_STEPS + 1)
             touch_history.erase(touch_history.begin());
     }
-    if (!touch->deleted)
-        return;
-    const Point place = std::exchange(touch, nullptr)->Position();
+    if (touch->deleted)
+        TouchReleased();
+}
+
+void PlayMapTemplate::TouchReleased()
+{
+    const Ref<InputPoint> released = std::exchange(touch, nullptr);
     const double velocity = GetTouchVelocity();
     touch_history.clear();
     if (state != STAT_ENABLED)
         return;
     snapping.Start(velocity, touch_diff.x);
-    if (touch_is_click)
-        SetClick(place);
+    if (touch_is_click && std::isfinite(released->distance))
+        SetClick(*released);
 }
 
 /// The oldest step is ignored, because for a short touch it is the one in which the finger came down.

@@ -92,6 +92,7 @@ private:
     void PlaySoundtrack();
 
     void UpdateTouch();
+    void TouchReleased();
     double GetTouchVelocity() const;
     void SetClick(Runtime::Point point);
     void UpdateScroll(double step);

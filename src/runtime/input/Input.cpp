@@ -52,11 +52,12 @@ uint32_t NewTouchId()
     return last;
 }
 
-void SendTouch(Signal<TouchEvent&>& signal, const Finger& finger)
+void SendTouch(Signal<TouchEvent&>& signal, const Finger& finger, bool cancelled = false)
 {
     TouchEvent event;
     event.id = finger.id;
     event.position = finger.position;
+    event.cancelled = cancelled;
     signal(event);
 }
 
@@ -92,7 +93,7 @@ void MoveTouch(int64_t number, Point position)
         OnStage(&Stage::PointerMove, position);
 }
 
-/// Without a position the touch was cancelled: the pointer leaves what it has pressed, and there is no click.
+/// Without a position the touch is cancelled: the pointer leaves what it has pressed, and there is no click.
 void EndTouch(int64_t number, std::optional<Point> position)
 {
     const auto found = fingers.find(number);
@@ -101,7 +102,7 @@ void EndTouch(int64_t number, std::optional<Point> position)
     Finger finger = found->second;
     finger.position = position.value_or(finger.position);
     fingers.erase(found);
-    SendTouch(Input::on_touch_end, finger);
+    SendTouch(Input::on_touch_end, finger, !position);
     if (!finger.is_pointer)
         return;
     if (position)

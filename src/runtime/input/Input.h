@@ -12,8 +12,9 @@ namespace Runtime
 /// An event of one finger. Each touch has a unique id that is never reused.
 struct TouchEvent : Event
 {
-    uint32_t id = 0; // never 0 and never 999999
-    Point position;  // in stage coordinates
+    uint32_t id = 0;        // never 0 and never 999999
+    Point position;         // in stage coordinates
+    bool cancelled = false; // at the end: the finger wasn't lifted, so it is no tap
 };
 
 struct MouseEvent : Event
@@ -82,8 +83,7 @@ public:
     static void KeyRelease(int code, uint32_t character = 0);
     /// Types text into the focused field without key events, as an on-screen keyboard does.
     static void TypeText(const std::string& characters);
-    /// Ends every touch at its current position, because a program in the background gets no touch-end
-    /// events.
+    /// Cancels every touch, because a program in the background gets no touch-end events.
     static void LiftFingers();
 
     /// Dispatches the events queued since the last beat, in order. The main loop calls it.

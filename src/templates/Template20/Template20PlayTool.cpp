@@ -36,7 +36,7 @@ void Template20PlayTool::SetTouch(const Ref<InputPoint>& point)
 
 void Template20PlayTool::Update(double dt)
 {
-    if (touch && (touch->IsUp() || touch->IsDeleted())) { // a card that it carries lets go by itself
+    if (touch && touch->HasEnded()) { // a card that it carries lets go by itself
         picked_card = last_picked_card = nullptr;
         last_card_exit_point.reset();
     } else {

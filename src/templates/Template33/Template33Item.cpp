@@ -1,6 +1,7 @@
 #include "templates/Template33/Template33Item.h"
 
 #include "data/Resources/ResourceList.h"
+#include "framework/Object/WithinReach.h"
 
 #include "runtime/base/Numbers.h"
 
@@ -18,7 +19,6 @@ namespace
 constexpr double MIN_GRAB_SIZE = 100;
 constexpr double PANEL_EDGE = 320;
 constexpr Point LANDING_PLACE = {662, 384}; // the middle of what the panel leaves free
-constexpr double MIDDLE_SIZE = 30;
 constexpr Point SCREEN_CENTRE = {512, 384}; // the distance to here sets the duration of a flight
 constexpr double FLIGHT_SPEED = 500;
 
@@ -114,6 +114,8 @@ void Template33Item::Update(double dt)
 {
     PlayObj::Update(dt);
     switch (item_state) {
+    case STAT_ENABLED:
+        return BringWithinReach(*this);
     case STAT_START_DRAG:
     case STAT_DRAG:
         return Drag();
@@ -154,11 +156,6 @@ void Template33Item::GoToCentre()
     anim_start = Place();
     anim_time = 0;
     anim_speed = (SCREEN_CENTRE - anim_start).Length() / FLIGHT_SPEED;
-}
-
-bool Template33Item::IsInTheMiddle() const
-{
-    return item_state == STAT_GOTO || (Place() - LANDING_PLACE).Length() <= MIDDLE_SIZE;
 }
 
 void Template33Item::Fly(double dt)

@@ -34,8 +34,6 @@ public:
     Runtime::Value GetEntry() const;
 
     void GoToCentre();
-    /// Returns true if it flies to the middle, or still lies where a flight ends.
-    bool IsInTheMiddle() const;
     void SetTouch(const Runtime::Ref<InputPoint>& point) override;
     void Update(double dt) override;
     /// Plays the put sound, or flies back if the sticker lies on the panel.

@@ -9,7 +9,6 @@
 #include "framework/GamePlay/TemplatePlayInitializer.h"
 #include "framework/LockWithVideo/BtnLockedWithVideo.h"
 #include "framework/PhotoGallery/PhotoGallery.h"
-#include "framework/Scene/SceneTouch.h"
 #include "templates/Template33/Template33Bin.h"
 
 #include <algorithm>
@@ -27,8 +26,7 @@ const SceneKind<Template33Play> REGISTERED(33);
 // A finger that moves this far up or down in one frame is scrolling.
 constexpr double SCROLL_STEP = 8;
 constexpr double CATEGORY_SCROLL_STEP = 4;
-constexpr int MOST_SAVED_STICKERS = 5000;
-constexpr int MOST_HEAPED = 3;
+constexpr int MOST_STICKERS = 5000; // a limit for the memory, which no child reaches
 
 } // namespace
 
@@ -121,8 +119,6 @@ bool Template33Play::GrabSticker(const Ref<InputPoint>& touch)
         return false;
     if (open_category >= 0)
         cat_cards[open_category]->click_snd->Play();
-    if (SceneTouch::IsDragged(*top))
-        return true;
     (*top)->SetTouch(touch);
     trash_bin->GoToAndPlay("ani_in");
     return true;
@@ -153,7 +149,6 @@ void Template33Play::UiInteraction(double dt)
         GenerateSmartObj();
         SaveUsedItems();
         saves_layout = false;
-        trash_bin->SetVisible(false);
         TakePhoto();
     }
     ReadNextAndBack();
@@ -206,7 +201,7 @@ void Template33Play::UseCard(const Ref<Template33CardPlay>& card)
         return ShowVideoAd(card, AdLocation::KEYWORD_DECORATE_ITEM);
     if (card->Price() > 0)
         return InitBuyWindow(card);
-    if (IsHeaped(*card))
+    if (usedItems.size() >= MOST_STICKERS)
         return;
 
     const auto sticker = Make<Template33Item>();
@@ -219,14 +214,6 @@ void Template33Play::UseCard(const Ref<Template33CardPlay>& card)
     sticker->GoToCentre();
     trash_bin->GoToAndPlay("ani_in");
     Raise(photo.btn_take_photo);
-}
-
-bool Template33Play::IsHeaped(const Template33CardPlay& card) const
-{
-    const auto is_heaped = [&](const Ref<Template33Item>& sticker) {
-        return sticker->img_res == card.resource && sticker->IsInTheMiddle();
-    };
-    return std::ranges::count_if(usedItems, is_heaped) >= MOST_HEAPED;
 }
 
 void Template33Play::AddSticker(const Ref<Template33Item>& sticker)
@@ -266,7 +253,7 @@ std::string Template33Play::LayoutKey(const std::string& ending) const
 
 void Template33Play::LoadUsedItems()
 {
-    const int count = std::min(SavedData::GetInt(LayoutKey("_ItemLength")), MOST_SAVED_STICKERS);
+    const int count = std::min(SavedData::GetInt(LayoutKey("_ItemLength")), MOST_STICKERS);
     for (int i = 0; i < count; i++)
         if (const auto sticker =
                 Template33Item::FromEntry(SavedData::Get(LayoutKey("_ItemPos" + std::to_string(i)))))

@@ -34,9 +34,6 @@ private:
     void UpdateStickers(double dt);
     void AddItemToStage(double dt);
     void UseCard(const Runtime::Ref<Template33CardPlay>& card);
-    /// Returns true if enough stickers with the card's picture already lie in the middle, on top of each
-    /// other.
-    bool IsHeaped(const Template33CardPlay& card) const;
     void ChangeCategory(double dt);
     void Bought(PanelCard& card) override;
     void AddSticker(const Runtime::Ref<Template33Item>& sticker);

@@ -5,6 +5,7 @@
 #include "data/ObjectAlign.h"
 #include "data/ObjectTypes.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
+#include "framework/Object/WithinReach.h"
 
 #include "runtime/base/Numbers.h"
 
@@ -135,9 +136,10 @@ void Template35Play::RaiseTouchedSticker()
     Append(sticker);
 }
 
-/// A sticker beneath a button could never be taken back, so it slides out.
+/// A sticker beyond the edge of the screen or beneath a button could never be taken back.
 void Template35Play::KeepReachable(Template35PlaySticker& sticker)
 {
+    BringWithinReach(sticker);
     std::vector<Ref<PlayButton>> covers = buttons->buttons;
     if (gameplay_buttons)
         covers.insert(covers.end(), gameplay_buttons->buttons.begin(), gameplay_buttons->buttons.end());

@@ -1,5 +1,6 @@
 #include "templates/Template45/Decorating.h"
 
+#include "framework/Object/WithinReach.h"
 #include "templates/Template45/PlayCategories.h"
 
 #include "runtime/base/Random.h"
@@ -16,8 +17,6 @@ namespace
 
 constexpr double SAME_PLACE = 5; // copies that are closer than this hide each other
 constexpr double NUDGE = 20;
-constexpr size_t MOST_HEAPED = 3; // copies that taps on one card leave in the same place
-constexpr double HEAP_SIZE = 60;
 constexpr double PUSH_SECONDS = 0.1;
 constexpr double ROUNDING = 0.001; // by which an item that was pushed out may still overlap the panel
 
@@ -53,6 +52,9 @@ void Decorating::Update(PlayCategories& panel)
             KeepOrBin(Ref(placed.items[i]));
     if (is_waiting_for_static)
         PushItemsOutOf(panel);
+    for (const Ref<PlayItem>& item : placed.items)
+        if (item->item_state == PlayItem::STAT_STATIC && !item->touch)
+            BringWithinReach(*item);
 }
 
 void Decorating::AddCopy(PlayCategories& panel)
@@ -61,7 +63,7 @@ void Decorating::AddCopy(PlayCategories& panel)
     const bool is_dragged = std::exchange(panel.item_dragged, false) && finger && !finger->IsGone();
     const PlayCategory& category = *panel.m_active_category;
     const Ref<PlayCategoryItem> entry = category.GetItemById(panel.GetSelectedCardIndex());
-    if (!entry || !entry->m_data || (!is_dragged && AnswersForAnother(category.m_id, *entry)))
+    if (!entry || !entry->m_data || placed.items.size() >= PlacedItems::MOST_ITEMS)
         return;
     const Ref<PlayItem> copy = placed.NewItem(category.m_id, *entry);
     copy->is_dragged = is_dragged;
@@ -75,19 +77,6 @@ void Decorating::AddCopy(PlayCategories& panel)
         NudgeOffOtherCopies(*copy);
     }
     placed.Add(copy);
-}
-
-bool Decorating::AnswersForAnother(int category, const PlayCategoryItem& entry) const
-{
-    std::vector<Ref<PlayItem>> heap;
-    for (const Ref<PlayItem>& item : placed.items)
-        if (item->m_categ_index == category && item->m_index == entry.m_id && item->IsAtHome(HEAP_SIZE))
-            heap.push_back(item);
-    if (heap.size() < MOST_HEAPED)
-        return false;
-    heap.back()->StartMovements(SettingDataList::APPEAR_ANI);
-    heap.back()->PlayAppearSound();
-    return true;
 }
 
 void Decorating::NudgeOffOtherCopies(PlayItem& copy) const

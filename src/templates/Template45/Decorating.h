@@ -24,8 +24,6 @@ public:
 
 private:
     void AddCopy(PlayCategories& panel);
-    /// Returns true if enough copies already lie where taps put them. The latest of them appears anew then.
-    bool AnswersForAnother(int category, const PlayCategoryItem& entry) const;
     void NudgeOffOtherCopies(PlayItem& copy) const;
     void FollowDrag();
     void Drop();

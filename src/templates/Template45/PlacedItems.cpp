@@ -20,8 +20,6 @@ using namespace Runtime;
 namespace
 {
 
-constexpr size_t MOST_SAVED_ITEMS = 5000;
-
 /// Throws if the record has no finite number of that name.
 double NumberIn(const Value& record, const char* name)
 {
@@ -151,7 +149,7 @@ void PlacedItems::Restore(const PlayCategories& panel)
     }
 
     const Value::List& records = std::as_const(saved)["items"].Items();
-    for (size_t i = 0; i < std::min(records.size(), MOST_SAVED_ITEMS); i++) {
+    for (size_t i = 0; i < std::min(records.size(), MOST_ITEMS); i++) {
         try {
             RestoreItem(records[i], panel);
         } catch (const Error& error) {

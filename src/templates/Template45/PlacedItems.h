@@ -22,6 +22,8 @@ class PlayCategories;
 class PlacedItems
 {
 public:
+    static constexpr size_t MOST_ITEMS = 5000; // a limit for the memory, which no child reaches
+
     explicit PlacedItems(TemplatePlay& scene)
         : scene(scene)
     {

@@ -319,6 +319,8 @@ void PlayCategories::Update(double dt)
     if (hints_enabled)
         hints.Update(dt);
 
+    if ((state == STATE_TOUCHED || state == STATE_SWITCHING_CATEGORY) && std::isinf(input_pos->distance))
+        state = STATE_SCROLLING; // the card isn't used
     switch (state) {
     case STATE_TOUCHED:
         return input_pos->IsGone() ? Release() : RecogniseGesture();
@@ -345,6 +347,9 @@ void PlayCategories::RecogniseGesture()
     if (input_pos->distance <= GESTURE_DISTANCE)
         return;
     const double dx = std::abs(input_pos->dx), dy = std::abs(input_pos->dy);
+    const bool moves = dx + dy > 0;
+    if (std::exchange(was_moving, moves) && !moves)
+        return; // many screens leave out a frame now and then; a finger that stands still does so for two
     const bool moves_across = horizontal_mode ? dx < dy : dx > dy;
     if (moves_across && !touched_between_cards)
         return HandleDraggedIfItemUnlocked();

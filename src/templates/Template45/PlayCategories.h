@@ -127,6 +127,7 @@ private:
     bool card_exists_switch = false;              // the selected card's item is being worn
     bool was_scrolled = false;                    // since the last repeated tap on the selected card
     bool touched_between_cards = false;
+    bool was_moving = false; // the finger, in the last frame
     bool should_invoke_buy_popup = false;
 };
 

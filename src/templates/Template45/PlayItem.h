@@ -31,8 +31,6 @@ public:
 
     Runtime::Point Place() const { return {transf->pos_x, transf->pos_y}; }
     void MoveTo(Runtime::Point place) { transf->SetPos(place.x, place.y); }
-    /// Returns true if it lies at most `distance` from the place that its element gives.
-    bool IsAtHome(double distance) const { return (Place() - initial_position).Length() <= distance; }
     /// Flies there in a straight line. Time that an unfinished flight has used up counts for this one.
     void FlyTo(Runtime::Point target, double seconds);
     /// Ends the appearance, with its sound.

@@ -286,8 +286,6 @@ void Template45Play::CheckPhotoButton()
 {
     if (photo.IsAskedFor()) {
         categories->Hide();
-        if (btn_clear)
-            btn_clear->SetVisible(false);
         placed.BringToRest();
         SavePlayerData();
         is_saved_for_good = true;

@@ -77,7 +77,7 @@ TEST_F(MultitouchInputTest, FollowsTwoFingersAndTheirWays)
     hand.Move({500, 500}, 2);
     hand.Frame();
     EXPECT_EQ(touches[0]->dx, -20);
-    EXPECT_EQ(touches[0]->distance, 20);
+    EXPECT_EQ(touches[0]->distance, 40);
     EXPECT_EQ(touches[1]->distance, 0);
     hand.Lift({100, 100}, 1);
     hand.Frame(5);
@@ -102,6 +102,16 @@ TEST_F(MultitouchInputTest, AFingerThatTremblesStaysWhereItIs)
     hand.Frame(20);
     EXPECT_TRUE(touch->IsResting());
     EXPECT_EQ(touch->distance, 50);
+}
+
+TEST_F(MultitouchInputTest, DropsATouchThatTheSystemTakesAwayWhichIsNoTap)
+{
+    hand.Press({100, 100});
+    hand.Frame(2);
+    Runtime::Input::LiftFingers();
+    EXPECT_EQ(States(touches.at(0), 2), "2x");
+    EXPECT_TRUE(touches[0]->HasEnded());
+    EXPECT_EQ(touches[0]->distance, INFINITY);
 }
 
 TEST_F(MultitouchInputTest, HoldsATouchThatTheGameHasEndedUntilItsFingerIsLifted)

@@ -5,6 +5,7 @@
 #include "templates/PlayedBranch.h"
 
 #include "runtime/files/Archive.h"
+#include "runtime/input/Input.h"
 
 using namespace Runtime;
 using namespace Velm;
@@ -51,6 +52,30 @@ TEST_F(SceneInWindow, ALinkFollowsAFingerThatTremblesForASecond)
         Frames();
     }
     LetGo(at);
+    SceneAfter();
+    EXPECT_EQ(window->game->template_data->scene_id, LINKED);
+}
+
+TEST_F(SceneInWindow, NeitherAStrokeNorATouchThatTheSystemTakesAwayIsATap)
+{
+    const Ref<PlayObj> link = PlayWithLinkTo(ABOUT);
+    const Point at = link->Position();
+    Hold(at);
+    for (int stroke = 0; stroke < 10; stroke++) {
+        Slide(at + Point{0, 30});
+        Slide(at);
+    }
+    LetGo(at);
+    EXPECT_EQ(SceneAfter(1), PLAYED);
+
+    for (const Point place : {at, scene->btn_next->BoundsIn(nullptr).Centre(),
+                              window->controls.btn_exit->BoundsIn(nullptr).Centre()}) {
+        Hold(place);
+        Runtime::Input::LiftFingers();
+        EXPECT_EQ(SceneAfter(1), PLAYED);
+        EXPECT_EQ(window->state, GamePlay::STAT_PLAY);
+    }
+    Tap(at);
     SceneAfter();
     EXPECT_EQ(window->game->template_data->scene_id, LINKED);
 }

@@ -111,6 +111,25 @@ TEST(PlayMapTemplateTest, AFingerThatStraysTapsNothingEvenWhenItComesBack)
     EXPECT_EQ(BranchManager::GetBranch("farm")->state, BranchData::STAT_OPENING);
 }
 
+TEST(PlayMapTemplateTest, TenTapsASecondOpenAnIconButATouchThatTheSystemTakesAwayDoesNot)
+{
+    WorldMap world;
+    world.ShowBranchMap();
+    world.Press(ICON);
+    world.Play(3);
+    Runtime::Input::LiftFingers();
+    world.Play(10);
+    EXPECT_EQ(world.map->state, PlayMapTemplate::STAT_ENABLED);
+
+    world.Press(ICON);
+    world.Play(3);
+    world.Lift(ICON);
+    world.Play(3);
+    world.Press(ICON);
+    world.Play();
+    EXPECT_EQ(world.map->state, PlayMapTemplate::STAT_OPENING_BRANCH);
+}
+
 TEST(PlayMapTemplateTest, EachStepOfAnOpeningHasTenSecondsInWhichTheRowHoldsStill)
 {
     WorldMap world;
