@@ -80,19 +80,18 @@ struct DatedScenesWheel : DatedScene<Template28Play>
                 Object("image", 0, BLUE, {900, 600}, Setting("correct_ani", "jump", "keyword")));
     }
     bool Is(Template28Play::WheelState state) const { return scene->stateMachine == state; }
-    void Swipe(double degrees_a_second)
+    void Swipe(double degrees_a_second, int frames = 23)
     {
         const auto at = [&](int frame) {
             const double angle = ToRadians(degrees_a_second * frame / 60);
             return HUB + Point{std::cos(angle), std::sin(angle)} * 200;
         };
-        constexpr int FRAMES = 23;
         Hold(at(0));
-        for (int frame = 1; frame < FRAMES; frame++) {
+        for (int frame = 1; frame < frames; frame++) {
             Move(at(frame));
             Frames();
         }
-        Lift(at(FRAMES));
+        Lift(at(frames));
         Await([&] { return Is(Template28Play::STATE_WHEELSPIN); }, 0.1);
     }
     void Win(double speed = 320)
@@ -166,6 +165,15 @@ TEST_F(DatedScenesWheel, AWeakSwipeWinsNothingAndGoodOnesStartWithinTheirLimits)
         Play();
         Swipe(swipe);
         EXPECT_NEAR(scene->speed, speed, 30);
+    }
+}
+
+TEST_F(DatedScenesWheel, ASwipeSpinsItInWhicheverFrameItEnds)
+{
+    for (int frames = 14; frames < 28; frames++) { // a measurement of the speed takes twelve
+        Play();
+        Swipe(150, frames);
+        EXPECT_GE(scene->speed, 299) << frames;
     }
 }
 

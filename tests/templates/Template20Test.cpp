@@ -469,6 +469,17 @@ TEST_F(Template20Test, TheHintLeadsFromTheHeldCardToItsOwnTarget)
     EXPECT_EQ(scene->hint->activeObj, scene->targets[1].Get());
 }
 
+TEST_F(Template20Test, TheHintTakesACardThatLiesWrongToItsOwnTargetFirst)
+{
+    Play(On("correct_on_scene_end") + On("unsnap_objects"), Pairs() + Card(GREEN, C));
+    Drag(A, Y); // where B belongs
+    const Ref<Hint>& hint = scene->hint;
+    ASSERT_TRUE(Await([&] { return bool(hint->activeAnimation); }));
+    EXPECT_EQ(hint->activeObj, scene->cards[0]);
+    ASSERT_TRUE(Await([&] { return hint->activeObj != scene->cards[0]; }));
+    EXPECT_EQ(hint->activeObj, scene->targets[0]);
+}
+
 TEST_F(Template20Test, BusyHandsSeeNoHint)
 {
     for (const bool with_tool : {false, true}) {

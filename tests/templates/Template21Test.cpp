@@ -95,6 +95,15 @@ TEST_F(Template21Test, EndsByItselfAndALateMistakeDoesNotUndoThat)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
+TEST_F(Template21Test, APartUnderTheToolsPictureIsTakenOnlyWhileTheToolIsHeld)
+{
+    Play("", Right({400, 300}) + Object("tool_part", 28, RED, {200, 600}) + Tool({200, 600}));
+    Wait(1);
+    EXPECT_FALSE(scene->tool->picked_obj);
+    Hold({200, 600});
+    EXPECT_TRUE(scene->tool->picked_obj);
+}
+
 TEST_F(Template21Test, TheToolWorksOnlyWithItsPartAndPaysForEveryCard)
 {
     Play("",

@@ -50,6 +50,14 @@ TEST_F(Template22Test, TheSkipButtonCutsTheNarrationShort)
     EXPECT_EQ(SceneAfter(1.5), NEXT);
 }
 
+TEST_F(Template22Test, TheSkipButtonStillLeadsOnBesideTheNextButton)
+{
+    Play(22, On("next_button") + On("skip_button") + Setting("timer", "0.5"), "");
+    ASSERT_TRUE(Await([&] { return scene->state == TemplatePlay::STAT_WAITING_NEXT; }));
+    Tap(scene->btn_skip);
+    EXPECT_EQ(SceneAfter(), NEXT);
+}
+
 TEST_F(Template22Test, ShowsTheNextButtonAfterItsTimerAndSurvivesRoughPlay)
 {
     Play(22,

@@ -124,15 +124,19 @@ TEST_F(Template25Test, ALinkWaitsForAnotherSceneToBeCompleted)
 {
     const std::string link = Setting("scene_link", To(OTHER)); // a tap must not follow this one either
     Play(LinkTo(NEXT, A) + LinkTo(OTHER, B, Setting("level_lock", To(NEXT)) + link));
-    scene->RefreshHintActions(scene->hint);
-    for (int hands = 0; hands < 20; hands++) { // each points at any link that can be opened
-        scene->hint->ActionsPassed();
-        EXPECT_EQ(scene->hint->activeObj, scene->links[0]);
-    }
+    const auto expect_hands_at = [&](int link) { // each points at any link that can be opened and isn't won
+        scene->RefreshHintActions(scene->hint);
+        for (int hands = 0; hands < 20; hands++) {
+            scene->hint->ActionsPassed();
+            EXPECT_EQ(scene->hint->activeObj, scene->links[link]);
+        }
+    };
+    expect_hands_at(0);
     Tap(B);
     EXPECT_EQ(SceneAfter(1), PLAYED);
     Visit(A, NEXT);
     Wait(2);
+    expect_hands_at(1);
     Tap(B);
     EXPECT_EQ(SceneAfter(), OTHER);
 }

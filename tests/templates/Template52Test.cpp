@@ -310,11 +310,11 @@ TEST_F(Template52Test, NextPaysAndKeepsTheHaircutWhileClearStartsAgain)
     EXPECT_NEAR(ResourceList::GetResource(GREEN)->new_bitmap_data->Height(), 30 + 100, 3);
 }
 
-TEST_F(Template52Test, TheHandPointsAtNextOnlyOnceAToolHasRested)
+TEST_F(Template52Test, TheHandPointsAtNextAfterARest)
 {
     Play("", Strand(90) + Tool(RAZOR));
     const auto is_shown = [&] { return bool(scene->hint->activeAnimation); };
-    EXPECT_FALSE(Await(is_shown, 25));
+    EXPECT_FALSE(Await(is_shown, 8));
     Stroke(Shelf(RAZOR), {700, 500});
     EXPECT_FALSE(Await(is_shown, 8));
     EXPECT_TRUE(Await(is_shown, 8));

@@ -28,7 +28,6 @@ constexpr double CARD_SCALE = 0.95;
 constexpr double CARD_GAP = 10;
 constexpr int TAP_DELAY = 5; // frames
 
-constexpr double FIRST_HINT_SECONDS = 4, HINT_SECONDS = 10;
 constexpr double HINT_OFFSET = 61.75; // to the middle of a card
 constexpr Point HINT_MARGIN = {40, 70};
 
@@ -132,16 +131,9 @@ std::string CategoryScene::GenerateVideoAdKey(int category, int card) const
 
 void CategoryScene::InitHint(const Ref<Hint>& hint)
 {
-    hint->SetTimeDelay(FIRST_HINT_SECONDS);
+    hint->SetTimeDelay(Hint::DELAY_BEFORE_NEXT);
     hint->SetOffset(HINT_OFFSET, HINT_OFFSET);
     hint->SetMargin(HINT_MARGIN.x, HINT_MARGIN.y);
-    hint->stays_in_scene = true;
-}
-
-void CategoryScene::HintAtNext()
-{
-    hint->stays_in_scene = false;
-    hint->SetTimeDelay(HINT_SECONDS);
 }
 
 void CategoryScene::RefreshHintActions(const Ref<Hint>& hint)

@@ -82,8 +82,6 @@ protected:
     void ReadNextAndBack();
     /// Puts a button on top of everything but the hint's hand.
     void Raise(const Runtime::Ref<PlayButton>& button);
-    /// Call it when an item has been used. Until then the hand points at the cards, and not out of the scene.
-    void HintAtNext();
     void HideUi();
     void ShowUi();
 

@@ -38,6 +38,8 @@ public:
         FLAG_REFRESH_ONCE = 2, // the scene is asked only before the next hint
         FLAG_HIDDEN = 4
     };
+    /// The delay, in seconds, of scenes that show their next button from the start.
+    static constexpr double DELAY_BEFORE_NEXT = 10;
     /// The sizes at which these gestures are drawn. They are scaled from there to fit their object.
     static constexpr Runtime::Point BRUSH_BOUNDS = {200, 200};
     static constexpr Runtime::Point SWIPE_RANDOM_BOUNDS = {183.725, 118.375};
@@ -93,9 +95,6 @@ public:
     Runtime::Ref<Runtime::Container> objCont; // the container that the hand is added to
     int state = COUNTDOWN;
     int flags = FLAG_REFRESHING;
-    /// While this is true the hand shows the scene's own steps even if the next button is visible. A scene
-    /// that can be left at any time sets it until the child has done something there.
-    bool stays_in_scene = false;
     bool enabled;
     std::optional<double> timeLeft; // seconds; unset before the first countdown
     std::vector<ActionData> actionList;

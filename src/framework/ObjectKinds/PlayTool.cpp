@@ -159,7 +159,7 @@ bool PlayTool::Reaches(const PlayObj& part, Point active_point) const
 {
     const Point gap = active_point - part.Position();
     const bool is_near = std::abs(gap.x) <= GRAB_DISTANCE && std::abs(gap.y) <= GRAB_DISTANCE;
-    return is_near || (image_obj && image_obj->HitsBox(part.ToStage({})));
+    return is_near || (!tool_released && image_obj && image_obj->HitsBox(part.ToStage({})));
 }
 
 void PlayTool::UpdatePosition()

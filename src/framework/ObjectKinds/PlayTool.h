@@ -41,9 +41,9 @@ public:
     void SnapToTouchPos(const Runtime::Ref<InputPoint>& touch);
     void Update(double dt) override;
 
-    /// Returns true if a part that the tool has to pick up lies near the point with which the tool works, or
-    /// under the tool's picture, since children don't know where that point is. `active_point` is in the
-    /// coordinates of the part's parent.
+    /// Returns true if a part that the tool has to pick up lies near the point with which the tool works.
+    /// While the tool is held, the part may also lie under its picture, since children don't know where that
+    /// point is. `active_point` is in the coordinates of the part's parent.
     bool Reaches(const PlayObj& part, Runtime::Point active_point) const;
     void UpdatePosition();
     /// Rotates the tool so that the downward axis of its art points along the drag. The faster the drag, the

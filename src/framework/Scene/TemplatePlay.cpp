@@ -363,7 +363,7 @@ void TemplatePlay::UpdateHint(double dt)
     hint->Update(dt);
     if (!hint->IsRequestingNewActions())
         return;
-    if (btn_next && btn_next->IsVisible() && !hint->stays_in_scene) {
+    if (btn_next && btn_next->IsVisible()) {
         btn_next->type = ObjectTypes::TYPE_BUTTON; // also when the document doesn't name it
         btn_next->subtype = ObjectSubType::TYPE_BUTTON;
         hint->SetOffset(0, 0); // the offset was meant for the scene's own objects

@@ -284,19 +284,39 @@ void Template20Play::PlayWrongAnimations()
 void Template20Play::RefreshHintActions(const Ref<Hint>& hint)
 {
     const auto held = std::ranges::find_if(cards, [](auto& card) { return bool(card->touch); });
+    const bool cards_may_stray = correct_on_scene_end && unsnap_objects;
     if (!tools.empty()) {
         hint->SetFlags(Hint::FLAG_REFRESH_ONCE);
         hint->Add2(ActionData::TYPE_TAP, ObjectTypes::TYPE_TOOL, ObjectSubType::TYPE_TOOL);
         if (!tools.front()->picked_card)
             hint->Add2(ActionData::TYPE_DRAG, ObjectTypes::TYPE_GAMEPLAY_OBJECT,
                        ObjectSubType::TYPE_GAME_OBJECT);
+    } else if (const auto strayed = cards_may_stray ? StrayedCard() : nullptr;
+               strayed && held == cards.end()) {
+        hint->EnforceLastObj(strayed);
+        hint->Add2(ActionData::TYPE_TAP);
     } else if (held == cards.end()) {
         hint->Add2(ActionData::TYPE_TAP, ObjectTypes::TYPE_GAMEPLAY_OBJECT, ObjectSubType::TYPE_GAME_OBJECT);
+    } else if (cards_may_stray && !HasOwnPlace(*held)) {
+        return; // another card lies there
     } else {
         hint->EnforceLastObj(*held);
     }
     hint->Add2(ActionData::TYPE_DRAG, ObjectTypes::TYPE_TARGET, ObjectSubType::TYPE_TARGET);
     hint->Add2(ActionData::TYPE_RELEASE);
+}
+
+bool Template20Play::HasOwnPlace(const Ref<Template20PlayCard>& card) const
+{
+    return std::ranges::any_of(targets, [&](const auto& target) { return target->IsTargetOf(card); });
+}
+
+Ref<Template20PlayCard> Template20Play::StrayedCard() const
+{
+    const auto found = std::ranges::find_if(cards, [&](const Ref<Template20PlayCard>& card) {
+        return card->assigned_target && !card->BelongsOn(card->assigned_target) && HasOwnPlace(card);
+    });
+    return found == cards.end() ? nullptr : *found;
 }
 
 // The end

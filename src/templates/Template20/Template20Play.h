@@ -81,6 +81,10 @@ private:
     bool ReusesTargets() const { return decorate_mode && !complete_when_all_targets_used; }
     /// An arrangement that is judged pays only if it is right, or a wrong move would look like a right one.
     bool PaysAfterJudgement() const { return correct_on_scene_end && !ReusesTargets(); }
+    bool HasOwnPlace(const Runtime::Ref<Template20PlayCard>& card) const; // that is free
+    /// Returns a card on a wrong target whose own target is free, or null. The hint takes it there first,
+    /// since it would lead the card whose place is taken astray too.
+    Runtime::Ref<Template20PlayCard> StrayedCard() const;
     bool FollowSceneLink();
     bool CardIsSliding() const;
     void JudgeArrangement();

@@ -73,6 +73,8 @@ void Template22Play::Update(double dt)
         if (sound_started && IsOver(intro_sound))
             TimeOut();
     }
+    if (state == STAT_TIMEOUT || state == STAT_WAITING_NEXT)
+        btn_skip->is_retired = false; // it still leads on, like the next button beside it
     if (btn_skip->Clicked())
         Skip();
 }

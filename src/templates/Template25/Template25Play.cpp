@@ -38,6 +38,13 @@ const SceneKind<Template25Play> REGISTERED(25);
 constexpr const char* PLAY_TIME_KEY = "PlayTime"; // when a map was last left, in milliseconds of that run
 constexpr double HINT_DELAY = 8;                  // seconds
 
+/// Only the games for which a link on a map waits are known to be won.
+bool IsWon(const Template25PlayButton& link)
+{
+    const int scene = SceneLockManager::CompletionKey(link.branch_data.link_scene_id);
+    return !SavedData::Get(SceneLockManager::LevelLockKey(scene)).IsNone();
+}
+
 /// Counts the visit and tells the tracker. Only a game that runs without the hub does this.
 void TrackVisit(const Template25PlayButton& link, const AppData& app)
 {
@@ -198,8 +205,14 @@ void Template25Play::InitHint(const Ref<Hint>& hint)
     hint->SetFlags(Hint::FLAG_REFRESH_ONCE);
 }
 
+/// Leaves out the games that are won, as long as something else is open.
 void Template25Play::RefreshHintActions(const Ref<Hint>& hint)
 {
+    Hint::Objects ahead;
+    std::ranges::copy_if(links, std::back_inserter(ahead),
+                         [](const auto& link) { return link->CanShowHint() && !IsWon(*link); });
+    if (!ahead.empty())
+        hint->OverrideObjList(ahead);
     hint->Add2(ActionData::TYPE_CLICK, ObjectTypes::TYPE_GAMEPLAY_OBJECT, ObjectSubType::TYPE_LINK_BUTTON);
 }
 

@@ -29,6 +29,7 @@ constexpr double HOUR = 3'600'000;               // milliseconds
 constexpr double MOST_HOURS = 1e6;
 constexpr double AS_GOOD_AS_OVER = 500;  // milliseconds of the cool-down
 constexpr double MEASURING_WINDOW = 0.2; // seconds
+constexpr double LEAST_WINDOW = 0.05;    // seconds; a shorter one says little about the swipe
 constexpr double PAUSE_AFTER_PRIZE = 2;  // seconds
 constexpr Point DEFAULT_PLACE = {370, 420};
 
@@ -159,6 +160,7 @@ void Template28Play::FollowFinger(double dt)
     hint->ResetTime();
     wheel->wof_spinPart->SetRotation(grab_offset + AngleOf(*finger.touch));
     if (window_time >= MEASURING_WINDOW) {
+        last_speed = (wheel->rotation_sum - window_start) / window_time;
         window_time = 0;
     } else {
         if (window_time == 0)
@@ -173,8 +175,11 @@ void Template28Play::FollowFinger(double dt)
 
 void Template28Play::Release(double dt)
 {
-    const double measured = (wheel->rotation_sum - window_start) / (window_time > 0 ? window_time : dt);
+    const double measured = last_speed && window_time < LEAST_WINDOW
+                                ? *last_speed
+                                : (wheel->rotation_sum - window_start) / (window_time > 0 ? window_time : dt);
     window_time = 0;
+    last_speed.reset();
     finger.Drop();
     speed_out = LEAST_BRAKE + BRAKE_SPREAD * Random::Next();
     speed = std::clamp(Numbers::Or(measured, 0), -TOP_SPEED, TOP_SPEED);

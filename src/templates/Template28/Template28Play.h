@@ -63,6 +63,7 @@ private:
     double grab_offset = 0;  // the wheel's rotation minus the finger's angle
     double window_start = 0; // the wheel's `rotation_sum` when the present measurement of speed began
     double window_time = 0;  // seconds since then
+    std::optional<double> last_speed; // as measured in the last full window of this swipe
 
     double speed_out = 0; // the speed that is lost in each frame
     bool is_good_spin = false;

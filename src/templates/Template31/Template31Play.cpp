@@ -227,7 +227,6 @@ void Template31Play::Pick(const Ref<Template31CardPlay>& card, int position)
         item->DragAnimation(animation_timer, picture->BoundsIn(libraryHolder.Get()).Centre(),
                             {picture->ScaleX(), picture->ScaleY()});
         SaveUsedItem(open_category, position);
-        HintAtNext();
         libraryHolder->Add(item);
         ArrangeTargets();
     }

@@ -208,7 +208,6 @@ void Template33Play::UseCard(const Ref<Template33CardPlay>& card)
     sticker->Init(card->data);
     sticker->transf->SetPos(touch_pos->x, touch_pos->y);
     AddSticker(sticker);
-    HintAtNext();
     scroll_items->StopScroll();
     sticker->touch = touch_pos;
     sticker->GoToCentre();

@@ -110,6 +110,11 @@ void Template45Play::Init(const Ref<TemplateData>& data)
     RaiseButtons();
 }
 
+void Template45Play::InitHint(const Ref<Hint>& hand)
+{
+    hand->SetTimeDelay(Hint::DELAY_BEFORE_NEXT);
+}
+
 /// Old documents name the mode in words.
 std::string Template45Play::ReadSceneType()
 {
@@ -252,7 +257,6 @@ void Template45Play::Update(double dt)
     }
     CheckPhotoButton();
     CheckForRemovedItems();
-    hint->stays_in_scene = placed.items.empty();
 }
 
 void Template45Play::UpdateDressupMode()

@@ -27,6 +27,7 @@ public:
 
     void Init(const Runtime::Ref<TemplateData>& data) override;
     void InitObject(const Runtime::Xml& xml) override;
+    void InitHint(const Runtime::Ref<Hint>& hand) override;
     Runtime::Ref<PlayObj> CheckTouch(const Runtime::Ref<InputPoint>& touch) override;
     void Update(double dt) override;
     void RecordCompletion() override;

@@ -3,7 +3,6 @@
 #include "data/ObjectSubType.h"
 #include "data/ObjectTypes.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
-#include "framework/Hints/Hint.h"
 #include "framework/Scene/SceneNeeds.h"
 
 #include "runtime/base/Numbers.h"
@@ -36,23 +35,6 @@ void Template49Play::InitObject(const Xml& xml)
                                                     settings->IsOn("show_progress_bar", true));
     obj_cont->Add(card->progress_bar);
     cards.push_back(card);
-}
-
-void Template49Play::InitHint(const Ref<Hint>& hand)
-{
-    hand->stays_in_scene = true;
-}
-
-/// Points at a ripe crop. While all are growing there is nothing to show.
-void Template49Play::RefreshHintActions(const Ref<Hint>& hand)
-{
-    Hint::Objects ripe;
-    std::ranges::copy_if(cards, std::back_inserter(ripe),
-                         [](const auto& card) { return card->state == Template49PlayCard::STAT_COMPLETED; });
-    if (ripe.empty())
-        return;
-    hand->OverrideObjList(ripe);
-    hand->Add2(ActionData::TYPE_CLICK, ripe.front()->type, ripe.front()->subtype);
 }
 
 void Template49Play::Update(double dt)

@@ -16,8 +16,6 @@ public:
     void Init(const Runtime::Ref<TemplateData>& data) override;
     void InitObject(const Runtime::Xml& xml) override;
     void Update(double dt) override;
-    void InitHint(const Runtime::Ref<Hint>& hint) override;
-    void RefreshHintActions(const Runtime::Ref<Hint>& hint) override;
 
     std::vector<Runtime::Ref<Template49PlayCard>> cards;
 };

@@ -30,7 +30,6 @@ const SceneKind<Template52Play> REGISTERED(52);
 constexpr int SCISSORS_LOCK = 0, COMB_LOCK = 1, SHARED_LOCK = 2;
 constexpr double TRAIL_WIDTH = 0.5, TRAIL_WIDTH_AFTER_GAP = 0.2;
 constexpr double FIXED_RAZOR_REACH = 0.25; // to each side of the finger, in widths of the razor's area
-constexpr double REST_SECONDS = 10;        // idle time after which the hand points at the next button
 
 int SubtypeOf(const Xml& xml)
 {
@@ -73,11 +72,9 @@ void Template52Play::Init(const Ref<TemplateData>& data)
     btn_next->SetVisible(true);
 }
 
-/// The next button is no first move, so the hand waits until a tool has been tried.
 void Template52Play::InitHint(const Ref<Hint>& hand)
 {
-    hand->SetTimeDelay(REST_SECONDS);
-    hand->stays_in_scene = true;
+    hand->SetTimeDelay(Hint::DELAY_BEFORE_NEXT);
 }
 
 void Template52Play::InitObject(const Xml& xml)
@@ -176,7 +173,6 @@ void Template52Play::SelectTool(const Ref<InputPoint>& touch)
     }
     if (!best)
         return;
-    hint->stays_in_scene = false;
     selected_tool = best->tool_type;
     if (!movable_tools)
         finger.Drop();

@@ -4,7 +4,6 @@
 #include "data/ObjectSubType.h"
 #include "data/ObjectTypes.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
-#include "framework/Hints/Hint.h"
 #include "framework/Scene/SceneNeeds.h"
 
 #include "runtime/base/Numbers.h"
@@ -135,19 +134,6 @@ void Template55Play::ActivateIndicator()
     EndGame(true);
 }
 
-/// Points at the next button of the sequence, or at any that is still to be tapped.
-void Template55Play::RefreshHintActions(const Ref<Hint>& hand)
-{
-    Hint::Objects wanted;
-    for (const Ref<Key>& button : btns)
-        if (sequence ? button->local_state == Key::STATE_WAITING_FOR_TOUCH : IsLeft(*button))
-            wanted.push_back(button);
-    if (wanted.empty())
-        return;
-    hand->OverrideObjList(wanted);
-    hand->Add2(ActionData::TYPE_CLICK, wanted.front()->type, wanted.front()->subtype);
-}
-
 void Template55Play::SkipWhatHasGone()
 {
     if (!sequence) {
@@ -195,7 +181,6 @@ void Template55Play::StartFeedback()
     if (taps.empty())
         return;
     tapped = taps.front();
-    hint->ResetTime();
     if (!sequence || tapped->local_state == Key::STATE_WAITING_FOR_TOUCH) {
         tapped->StartMovements(SettingDataList::CORRECT_ANI);
         PlayCorrectAniForImages();

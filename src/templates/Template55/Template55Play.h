@@ -28,7 +28,6 @@ public:
     void InitObject(const Runtime::Xml& xml) override;
     Runtime::Ref<PlayObj> CheckTouch(const Runtime::Ref<InputPoint>& touch) override;
     void Update(double dt) override;
-    void RefreshHintActions(const Runtime::Ref<Hint>& hint) override;
     double* GameTime() override { return &time_limit.game_time; }
     void ContinueGame(bool go_on) override;
 

@@ -4,7 +4,6 @@
 #include "data/ObjectTypes.h"
 #include "framework/BranchMap/Template25PlayForeground.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
-#include "framework/Hints/Hint.h"
 #include "framework/Locks/LockController.h"
 #include "framework/Locks/SceneLockManager.h"
 #include "framework/Object/ObjectRules.h"
@@ -158,24 +157,12 @@ void Template57Play::Place(const Ref<Template57PlayCard>& card, const Slot& slot
 Ref<PlayObj> Template57Play::CheckTouch(const Ref<InputPoint>& touch)
 {
     scroll.SetTouch(touch);
-    hint->ResetTime();
     if (click_only_one && std::ranges::any_of(cards, IsTaken)) {
         if (btn_next && btn_next->TestTouch(touch) != PlayObj::TOUCH_NO)
             btn_next->SetTouch(touch);
         return nullptr;
     }
     return TemplatePlay::CheckTouch(touch);
-}
-
-void Template57Play::RefreshHintActions(const Ref<Hint>& hand)
-{
-    Hint::Objects untouched;
-    std::ranges::copy_if(cards, std::back_inserter(untouched),
-                         [](const auto& card) { return !card->clicked; });
-    if (untouched.empty())
-        return;
-    hand->OverrideObjList(untouched);
-    hand->Add2(ActionData::TYPE_CLICK, untouched.front()->type, untouched.front()->subtype);
 }
 
 void Template57Play::Update(double dt)

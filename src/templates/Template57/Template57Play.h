@@ -20,7 +20,6 @@ public:
     void InitObject(const Runtime::Xml& xml) override;
     Runtime::Ref<PlayObj> CheckTouch(const Runtime::Ref<InputPoint>& touch) override;
     void Update(double dt) override;
-    void RefreshHintActions(const Runtime::Ref<Hint>& hint) override;
     void OpenSceneLink(const Runtime::Ref<PlayObj>& object) override;
 
     Cards cards; // those that are placed, in the order of placing
