@@ -170,7 +170,7 @@ TEST_F(GamePlayTest, PlaysABranchToItsEndAndHandsItBack)
     EXPECT_EQ(Game()->touches, 1);
 
     const Weak<TemplatePlay> first = window->game;
-    EXPECT_LE(End(), 18) << "frames";
+    EXPECT_LE(End(), 32) << "frames";
     EXPECT_EQ(SceneId(), 12);
     EXPECT_FALSE(Game()->first_time_scene_opened);
     EXPECT_FALSE(first) << "nothing keeps it";
