@@ -489,7 +489,7 @@ TEST_F(TemplatePlayTest, ATakenOverPictureLooksAsItsNewSceneWants)
     drawing->new_bitmap_data = nullptr;
 }
 
-TEST_F(TemplatePlayTest, APictureWithRulesOfItsOwnIsNotTakenOver)
+TEST_F(TemplatePlayTest, APictureIsTakenOverUnlessItsRulesDiffer)
 {
     app->reuse_objects = true;
     const std::string hidden = Items("action_if_coin_val_is_higher", {{"value", "hide"}, {"amount", "10"}});
@@ -502,6 +502,11 @@ TEST_F(TemplatePlayTest, APictureWithRulesOfItsOwnIsNotTakenOver)
             EXPECT_NE(scene->objects.at(0), before) << rule << is_first;
             EXPECT_EQ(bool(scene->objects[0]->lock_controller), !is_first && rule != hidden);
         }
+    Start(Image(1, 100, 200, hidden));
+    const Ref<PlayObj> before = scene->objects.at(0);
+    HandOn();
+    Start(Image(1, 100, 200, hidden));
+    EXPECT_EQ(scene->objects.at(0), before);
 }
 
 TEST_F(TemplatePlayTest, WhatIsLeftOverOnlyPlaysItsWayOut)
