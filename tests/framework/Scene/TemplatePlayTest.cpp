@@ -300,14 +300,15 @@ TEST_F(TemplatePlayTest, NewObjectsTakeTheirDepthAndDeletedOnesLeaveTheirSparks)
     EXPECT_GT(FramesUntil([&] { return scene->obj_cont->Count() == 0; }), 5);
 }
 
-TEST_F(TemplatePlayTest, AnAddressOpensOnceForAStillTapAndNeverAsCode)
+TEST_F(TemplatePlayTest, AStillTapOpensEachLinkedAddressOnceAndNeverAsCode)
 {
     std::vector<std::string> opened;
     SetLogListener([&](std::string_view line) {
         if (line.starts_with("opens "))
             opened.emplace_back(line.substr(6));
     });
-    Start(Image(1, 100, 100, "", Tag("link", "https://games.example/a b")));
+    Start(Image(1, 100, 100, Setting("objects_links", "b"), Tag("link", "https://games.example/a b")) +
+          Image(1, 300, 100, Setting("obj_id", "b"), Tag("link", "https://games.example/b")));
     Tap({100, 100}, 10);
     Tap({100, 100}, 9);
     for (const char* link :
@@ -315,7 +316,8 @@ TEST_F(TemplatePlayTest, AnAddressOpensOnceForAStillTapAndNeverAsCode)
         scene->scene_links.OpenLink(link);
     SetLogListener(nullptr);
 
-    EXPECT_EQ(opened, (std::vector<std::string>{"https://games.example/a%20b", "market://x%0A--y"}));
+    EXPECT_EQ(opened, (std::vector<std::string>{"https://games.example/a%20b", "https://games.example/b",
+                                                "market://x%0A--y"}));
     EXPECT_EQ(Logged("Unknown scheme! file"), 1);
     EXPECT_EQ(Logged("Unknown scheme!"), 1);
 }
