@@ -686,7 +686,7 @@ TEST_F(GamePlayTest, APendingRewardOpensItsScreenOverTheScene)
     pause->state = PlayObj::STAT_CLICKED; // by a second finger, during the fade
     const int frames = scene->frames;
     Until(GamePlay::STAT_REWARDS);
-    EXPECT_EQ(scene->frames, frames) << "nobody can play it behind the curtain";
+    EXPECT_GT(scene->frames, frames) << "it plays on while the overlay loads";
     EXPECT_FALSE(pause->IsVisible());
     const Ref<Probe> rewards = window->overlays.game_rewards.As<Probe>();
     EXPECT_FALSE(window->gui_coins->IsVisible());
