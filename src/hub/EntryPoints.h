@@ -15,8 +15,7 @@ class BranchData;
 namespace Velm::Quibbo
 {
 
-/// Covers the screen with clouds and opens the branch. If its document isn't read yet, this only starts
-/// reading it.
+/// Fades to black and opens the branch. If its document isn't read yet, this only starts reading it.
 void TryOpenBranch(const Runtime::Ref<Bumbleglen::BranchData>& branch);
 /// Call this when a branch has been played to its end. Opens the next icon's branch if that is ready, and
 /// otherwise returns to the map. The calling game is destroyed before the call returns.

@@ -2,7 +2,6 @@
 
 #include "core/Input/Input.h"
 #include "core/Storage/Data.h"
-#include "framework/PopUps/Curtain.h"
 #include "hub/AppData/AppDataBumbleglen.h"
 #include "hub/ChildLock/ChildLock.h"
 #include "hub/MapMainTemplate/PlayMainMapTemplate.h"
@@ -54,10 +53,10 @@ MoreApps::MoreApps(const Symbol& art)
     , feedback_dialog(Child<GiveFeedback>("feedback_dialog"))
 {
     Velm::Input::override_back_button = true;
-    Drawing& sky = fade_cont->GetDrawing();
-    sky.BeginFill(Kivoro::CURTAIN_COLOUR);
-    sky.Rectangle(-500, 0, 2024, 780);
-    sky.EndFill();
+    Drawing& black = fade_cont->GetDrawing();
+    black.BeginFill(0x000000);
+    black.Rectangle(-500, 0, 2024, 780);
+    black.EndFill();
     fade_cont->SetAlpha(0);
     fade_cont->SetVisible(false);
 }

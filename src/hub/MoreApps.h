@@ -19,7 +19,7 @@ namespace Velm::Quibbo::MoreApps
 {
 
 /// The window of the world map. The child picks a character on the main map and slides down to its branch
-/// map; from there a fade through clouds leads to the other characters' maps. There is no way back up.
+/// map; from there a fade through black leads to the other characters' maps. There is no way back up.
 class MoreApps : public Window
 {
 public:
@@ -33,7 +33,7 @@ public:
         STAT_MAP_MAIN,
         STAT_MAP_LOADER,
         STAT_MAP_BRANCHES,
-        STAT_MAP_CHANGE_IN, // clouds cover the map
+        STAT_MAP_CHANGE_IN, // the map fades to black
         STAT_MAP_CHANGE_OUT
     };
 

@@ -6,7 +6,6 @@
 #include "core/Storage/Data.h"
 #include "core/UI/DynamicMask.h"
 #include "framework/Intro/Intro.h"
-#include "framework/PopUps/Curtain.h"
 #include "hub/AppData/AppDataBumbleglen.h"
 #include "hub/AppData/BranchManager.h"
 #include "hub/ChildLock/ChildLock.h"
@@ -58,10 +57,10 @@ Quibbo::Quibbo(const Symbol& art)
     ShowWindow(STAT_INTRO);
     AnalyticsData::Init();
 
-    Drawing& sky = fade_cont->GetDrawing();
-    sky.BeginFill(Kivoro::CURTAIN_COLOUR);
-    sky.Rectangle(FADE_AREA.x, FADE_AREA.y, FADE_AREA.width, FADE_AREA.height);
-    sky.EndFill();
+    Drawing& black = fade_cont->GetDrawing();
+    black.BeginFill(0x000000);
+    black.Rectangle(FADE_AREA.x, FADE_AREA.y, FADE_AREA.width, FADE_AREA.height);
+    black.EndFill();
     EndFade();
     BindHooks();
 

@@ -25,7 +25,7 @@ class ChildLock;
 class GamePlayWindow;
 class Intro;
 
-/// The hub's document. It leads from the intro to the world map, and fades through clouds into a branch and
+/// The hub's document. It leads from the intro to the world map, and fades through black into a branch and
 /// back. Other code calls it through the functions in EntryPoints.h.
 class Quibbo : public Document
 {
@@ -36,7 +36,7 @@ public:
         STAT_INTRO,
         STAT_GAME_LIST, // the world map
         STAT_GAME_PLAY,
-        STAT_RETURNING_TO_MAP // after the back key; the game runs until the clouds have covered it
+        STAT_RETURNING_TO_MAP // after the back key; the game runs until the screen is black
     };
     enum // `sub_state`; "in" covers the screen
     {

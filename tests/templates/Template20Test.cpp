@@ -243,8 +243,7 @@ TEST_F(Template20Test, AWrongArrangementOfLooseCardsCanBeTriedAgain)
              Pairs() + Object("image", 0, GREEN, C, Setting("wrong_ani", "jump", "keyword")));
         Drag(A, Y);
         Drag(B, X);
-        EXPECT_TRUE(Await([&] { return scene->objects.back()->motion.IsPlaying("wrong_ani"); }));
-        Wait(1.5);
+        EXPECT_FALSE(Await([&] { return scene->objects.back()->motion.IsPlaying("wrong_ani"); }, 1.5));
         EXPECT_EQ(Rest(0), A);
         EXPECT_EQ(Rest(1), B);
         EXPECT_EQ(SavedData::coins, 0) << "a wrong arrangement pays nothing";

@@ -180,17 +180,12 @@ TEST_F(Template26Test, GoodObjectsPayOnceAndMayGiveALife)
     EXPECT_FALSE(object->Parent());
 }
 
-TEST_F(Template26Test, ABumpShakesTheSceneButNeverBaresTheEdgeOfItsBackground)
+TEST_F(Template26Test, ABumpShakesTheSceneWithItsBackground)
 {
     Play(26, "", Player(GROUND) + Hearts(3, Fades()) + Bad(Quick() + Fades()));
     Crash();
-    bool shaken = false;
-    for (int i = 0; i < 15; i++) {
-        Frames();
-        shaken |= scene->Y() != 0;
-        EXPECT_EQ(scene->bg_cont->ToStage({}).y, 0);
-    }
-    EXPECT_TRUE(shaken);
+    EXPECT_TRUE(Await([&] { return scene->bg_cont->ToStage({}).y != 0; }, 0.2));
+    Wait(0.25);
     EXPECT_EQ(scene->Y(), 0);
 }
 

@@ -136,16 +136,13 @@ TEST_F(Template46Test, AWrongCupLosesOrFollowsItsLink)
     }
 }
 
-TEST_F(Template46Test, AWrongCupThatLosesShowsWhereTheTargetWas)
+TEST_F(Template46Test, AWrongCupLiftsAlone)
 {
-    for (const bool can_continue : {false, true}) {
-        Play((can_continue ? On("show_popup_to_continue") : "") + Swaps(1), Three());
-        WatchSwaps();
-        Pick(0);
-        EXPECT_TRUE(Await([&] { return scene->cups[0]->IsLifting(); }, 1));
-        EXPECT_EQ(scene->cups[1]->IsLifting(), !can_continue);
-        EXPECT_EQ(scene->target->IsVisible(), !can_continue);
-    }
+    Play(Swaps(1), Three());
+    WatchSwaps();
+    Pick(0);
+    EXPECT_TRUE(Await([&] { return scene->cups[0]->IsLifting(); }, 1));
+    EXPECT_FALSE(scene->cups[1]->IsLifting() || scene->target->IsVisible());
 }
 
 TEST_F(Template46Test, AfterAContinueTheChildPicksAgain)

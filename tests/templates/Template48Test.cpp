@@ -213,15 +213,18 @@ TEST_F(Template48Test, ADraggedStackGoesBackOrIsServedAndItsMoneyIsCollected)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(Template48Test, TheClientAnswersTheDishAndTheHandPointsAtItsMoney)
+TEST_F(Template48Test, TheClientAloneAnswersTheDishAndTheHandPointsAtItsMoney)
 {
     const std::string answers =
         Setting("correct_ani", "jump", "keyword") + Setting("wrong_ani", "jump", "keyword");
     const std::string slowly = Markup::Items("disappear_ani", {{"keyword", "fade"}, {"speed", "0.5"}});
-    Play(Orders(2) + On("autocomplete"), Client(answers) + Card() + Food(35, BUN, slowly) + Food(34, PATTY) +
-                                             Food(33, LID) + Object("gameplay_obj", 39, GREEN, COIN));
+    Play(Orders(2) + On("autocomplete"), Client(answers) + Card() + Food(35, BUN, slowly) +
+                                             Food(34, PATTY, answers) + Food(33, LID) +
+                                             Object("gameplay_obj", 39, GREEN, COIN));
+    const Ref<Template48PlayFood> patty = scene->menu.rows[Template48PlayFood::FOOD_SUBTYPE_MID].at(0);
     Stack({BUN, LID, LID});
     EXPECT_TRUE(scene->service.client->motion.IsPlaying("wrong_ani"));
+    EXPECT_FALSE(patty->motion.IsPlaying("wrong_ani"));
     Stack({BUN, PATTY, LID});
     EXPECT_TRUE(scene->service.client->motion.IsPlaying("correct_ani"));
 
@@ -230,15 +233,15 @@ TEST_F(Template48Test, TheClientAnswersTheDishAndTheHandPointsAtItsMoney)
     EXPECT_EQ(scene->hint->activeObj->Position(), COIN);
 }
 
-TEST_F(Template48Test, AClientWithoutMoneyIsSeenOutBeforeTheNextOneComes)
+TEST_F(Template48Test, TheNextClientComesAsSoonAsTheLastOneLeaves)
 {
     const std::string leaves = Markup::Items("disappear_ani", {{"keyword", "fade"}, {"speed", "0.5"}});
     Play(Orders(2) + On("autocomplete"),
          Client(leaves) + Card() + Food(35, BUN) + Food(34, PATTY) + Food(33, LID));
-    Stack({BUN, LID, LID});
     const Ref<Template48PlayClient> first = scene->service.client;
+    Stack({BUN, LID, LID});
     ASSERT_TRUE(Await([&] { return scene->service.client != first; }, 20));
-    EXPECT_TRUE(first->animator->FieldIsCompleted("disappear_ani"));
+    EXPECT_FALSE(first->animator->FieldIsCompleted("disappear_ani"));
 }
 
 TEST_F(Template48Test, NeitherMoneyNorFoodThatIgnoresTouchesIsWaitedFor)
@@ -401,7 +404,7 @@ TEST_F(Template48Test, CopiesStartWhereTheShuffledItemStands)
 
 TEST_F(Template48Test, AfterItsGreetingTheClientCallsEachItemOnceAndInTurn)
 {
-    AddFile("5.mp3", EncodeSound(std::vector<float>(44100 / 2, 0.1f), SoundKind::WAV));
+    AddFile("5.mp3", EncodeSound(std::vector<float>(44100, 0.1f), SoundKind::WAV));
     const std::string call = Setting("order_call_sound", "res5", "sound_res");
     for (const bool greets : {true, false}) {
         Play(Orders(1), Client(greets ? Setting("appear_sound", "res5", "sound_res") : "") + Card() +

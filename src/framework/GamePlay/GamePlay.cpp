@@ -44,8 +44,7 @@ const ClipClass<SceneFade> REGISTERED_FADE("Velm.Kivoro.SceneFade");
 
 bool IsSceneCovered(int state)
 {
-    return state == GamePlay::STAT_LEVEL_UP || state == GamePlay::STAT_STICKER_BOOK_LOADING ||
-           state == GamePlay::STAT_STICKER_BOOK || state == GamePlay::STAT_REWARDS_LOADING ||
+    return state == GamePlay::STAT_LEVEL_UP || state == GamePlay::STAT_STICKER_BOOK ||
            state == GamePlay::STAT_REWARDS || state == GamePlay::STAT_CONTINUE_POPUP ||
            state == GamePlay::STAT_MORE_APPS_LIST;
 }

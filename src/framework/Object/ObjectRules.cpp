@@ -183,15 +183,18 @@ void ObjectRules::ShowOrHideByHistory()
 
 void ObjectRules::UpdateShowHideOnStat()
 {
-    if (hidden_by_scene)
+    const bool was_visible = object.IsVisible();
+    const bool was_taken = object.used && !was_visible && !hides_object; // nothing brings back what was found
+    if (hidden_by_scene || was_taken)
         return;
     if (show_on_stat.empty()) {
         ShoOrHideByCoinsVal();
-        return;
+    } else {
+        const bool bars_show_it = BarsShow();
+        object.hidden_object = !bars_show_it;
+        object.SetVisible(bars_show_it && CoinsAgree());
     }
-    const bool bars_show_it = BarsShow();
-    object.hidden_object = !bars_show_it;
-    object.SetVisible(bars_show_it && CoinsAgree());
+    hides_object = !object.IsVisible() && (was_visible || hides_object);
 }
 
 bool ObjectRules::BarsShow(const PlayStatusBar* changed, double value) const

@@ -124,6 +124,7 @@ private:
     std::vector<StatusIdle> play_custom_idle_anim_by_status;
     std::vector<SceneAction> action_on_scene_complete;
     bool follows_status_locks = false;
+    bool hides_object = false; // the object is invisible because of a bar or the coins
 };
 
 } // namespace Velm::Kivoro

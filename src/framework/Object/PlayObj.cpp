@@ -198,8 +198,7 @@ void PlayObj::Update(double dt)
     PlayCustomIdleAnimationByStatus();
     if (lock_controller)
         lock_controller->Update(dt);
-    // Nothing brings back what was found or caught.
-    if (!used && (state == STAT_ENABLED || state == STAT_CLICKED))
+    if (state == STAT_ENABLED || state == STAT_CLICKED)
         rules.UpdateShowHideOnStat();
     hand.Update();
 }

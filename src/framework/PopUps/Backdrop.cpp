@@ -1,5 +1,3 @@
-#include "framework/PopUps/Curtain.h"
-
 #include "runtime/display/Bitmap.h"
 #include "runtime/display/Clip.h"
 
@@ -42,7 +40,7 @@ private:
 
 const ClipClass<Backdrop> REGISTERED("Velm.Kivoro.Backdrop");
 const ClipClass<Veil<0x982D2A5E>> REGISTERED_VEIL("Velm.Kivoro.Veil");
-const ClipClass<Veil<0xFF000000 | CURTAIN_COLOUR>> REGISTERED_CURTAIN("Velm.Kivoro.Curtain");
+const ClipClass<Veil<0xFFB5E3FA>> REGISTERED_CURTAIN("Velm.Kivoro.Curtain");
 
 } // namespace
 

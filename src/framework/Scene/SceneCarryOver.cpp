@@ -28,23 +28,25 @@ bool HasDisappeared(const PlayObj& object)
            object.animator->GetAnim(FIELD)->IsEndless();
 }
 
-/// Returns true if the settings lock an object, or show and hide it. An object that is carried over goes on
-/// following the rules of its first scene, so one with such rules is built anew.
-bool HasRules(const SettingDataList& settings)
+/// Returns the settings that lock an object, or show and hide it. An object that is carried over goes on
+/// following those of its first scene.
+std::vector<std::vector<OptionalText>> RulesOf(const SettingDataList& settings)
 {
-    const auto names_any = [&](const char* keyword, const char* item,
-                               std::initializer_list<const char*> none) {
-        return std::ranges::any_of(settings.GetSettingDataVector(keyword), [&](const auto& row) {
-            return std::ranges::count(none, row->GetValue(item, "")) == 0;
-        });
+    std::vector<std::vector<OptionalText>> rules;
+    const auto add = [&](const char* keyword, const char* item, std::initializer_list<const char*> none) {
+        for (const Ref<SettingData>& row : settings.GetSettingDataVector(keyword))
+            if (std::ranges::count(none, row->GetValue(item, "")) == 0) {
+                rules.push_back(row->values);
+                rules.back().push_back(keyword);
+            }
     };
-    return names_any("level_lock", "value", {"", "0"}) ||
-           names_any("action_on_scene_complete", "second_value",
-                     {"", "show", "hide", "hard_show", "hard_hide"}) ||
-           names_any("lock_with_status", "value", {"", "0", "-1"}) ||
-           names_any("show_or_hide_on_stat", "status_id", {""}) ||
-           names_any("show_or_hide_on_stat_eq", "status_id", {""}) ||
-           names_any("action_if_coin_val_is_higher", "value", {""});
+    add("level_lock", "value", {"", "0"});
+    add("action_on_scene_complete", "second_value", {"", "show", "hide", "hard_show", "hard_hide"});
+    add("lock_with_status", "value", {"", "0", "-1"});
+    add("show_or_hide_on_stat", "status_id", {""});
+    add("show_or_hide_on_stat_eq", "status_id", {""});
+    add("action_if_coin_val_is_higher", "value", {""});
+    return rules;
 }
 
 /// Reconnects the effects and the skeleton of a carried-over object in the new scene.
@@ -114,19 +116,20 @@ bool SceneCarryOver::IsObjectReusable(const Xml& xml)
     if (const Xml element = xml.Child("settings"))
         settings->InitWithXML(element);
     const std::string id = settings->GetValue("obj_id", "value", "");
-    if (xml.Child("type").Text() != ObjectTypes::TYPE_IMAGE || HasRules(*settings))
+    if (xml.Child("type").Text() != ObjectTypes::TYPE_IMAGE)
         return false;
 
     const int image_id = ResourceUtils::ParseID(xml.Child("img_id").Text());
     const Point place = {Numbers::LeadingReal(xml.Child("pos_x").Text()),
                          Numbers::LeadingReal(xml.Child("pos_y").Text())};
+    const auto rules = RulesOf(*settings);
     const auto fits = [&](const Ref<PlayObj>& object) {
         if (object->type != ObjectTypes::TYPE_IMAGE)
             return false;
         const bool is_same = (!id.empty() && object->object_id == id) ||
                              (object->img_res && object->img_res->id == image_id &&
                               object->transf->initial_pos == place && object->Alpha() != 0);
-        return is_same && !HasRules(*object->settings);
+        return is_same && RulesOf(*object->settings) == rules;
     };
     std::vector<Ref<PlayObj>>& offered = GamePlay::reusable_objects;
     const auto found = std::find_if(offered.begin(), offered.end(), fits);

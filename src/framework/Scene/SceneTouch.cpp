@@ -91,11 +91,9 @@ Ref<PlayObj> SceneTouch::PickTool(const Ref<InputPoint>& touch) const
 void SceneTouch::OpenAddressOnTap(const PlayObj& object)
 {
     const Ref<InputPoint>& touch = object.touch;
-    if (object.link.empty() || !touch || !touch->IsUp() || touch->distance >= ADDRESS_DISTANCE ||
-        touch == address_touch)
-        return;
-    address_touch = touch;
-    scene.scene_links.OpenLink(object.link, object.url_in_webview);
+    const bool is_released = touch && touch->GetState() == InputPoint::STATE_UP; // `IsUp` is true twice
+    if (!object.link.empty() && is_released && touch->distance < ADDRESS_DISTANCE)
+        scene.scene_links.OpenLink(object.link, object.url_in_webview);
 }
 
 } // namespace Velm::Kivoro

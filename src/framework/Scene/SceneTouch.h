@@ -33,9 +33,6 @@ private:
     Runtime::Ref<PlayObj> PickTool(const Runtime::Ref<InputPoint>& touch) const;
 
     TemplatePlay& scene;
-    /// The last touch that opened a web address. A touch reports "up" for two frames, and must open it only
-    /// once.
-    Runtime::Ref<InputPoint> address_touch;
 };
 
 } // namespace Velm::Kivoro

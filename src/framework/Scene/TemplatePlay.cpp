@@ -352,7 +352,6 @@ void TemplatePlay::Update(double dt)
     UpdateState(dt);
     tester.Update(dt);
     GlobalEffects::Update(dt);
-    bg_cont->SetY(-Y()); // a shake would bare the edge of the background
     for (const Ref<PlayObj>& object : objects)
         if (object->dragon_bones_obj)
             object->dragon_bones_obj->SetSlotDisplayIndex();

@@ -258,8 +258,8 @@ void Template20Play::JudgeArrangement()
         targets, [](auto& target) { return !target->card || target->card.Lock()->BelongsOn(target); });
     if (game_completed && PaysAfterJudgement())
         PayPlacedCards();
-    AnimateAll(game_completed ? SettingDataList::CORRECT_ANI : SettingDataList::WRONG_ANI);
     if (game_completed || !unsnap_objects) {
+        AnimateAll(game_completed ? SettingDataList::CORRECT_ANI : SettingDataList::WRONG_ANI);
         FreezeFor(unsnap_objects ? 0 : JUDGEMENT_SECONDS);
         was_judged = true;
     } else {

@@ -304,8 +304,6 @@ void Template46Play::Choose(int index)
             FreezeFor(WRONG_SECONDS);
         }
         WrongChoice(cup);
-        if (!leads_away && !show_popup_to_continue)
-            RevealTarget();
     }
     cup.PlayCupLiftUpSound();
     LiftCup(index);
@@ -327,13 +325,6 @@ void Template46Play::WrongChoice(Template46PlayCup& cup)
     AnimateAll(SettingDataList::WRONG_ANI);
     PostMistake(cup.Position());
     choice_made = true;
-}
-
-/// The game starts again after a mistake, so this is the last moment to show the child where the target was.
-void Template46Play::RevealTarget()
-{
-    PlaceTarget(true);
-    LiftCup(correct_cup_numb);
 }
 
 /// When the wrong cup has landed the right one is shown, and when that has landed a new series begins.

@@ -64,7 +64,6 @@ private:
     void Choose(int index);
     void CorrectChoice(Template46PlayCup& cup);
     void WrongChoice(Template46PlayCup& cup);
-    void RevealTarget();
     void AfterLanding(Template46PlayCup& cup);
     void LiftCup(int index);
 

@@ -148,8 +148,6 @@ void Template48Service::WaitForClientExit()
 void Template48Service::NextClient()
 {
     scene.menu.SetClickTrough(true);
-    if (!SceneEnding::IsOver(*client, SettingDataList::DISAPPEAR_ANI))
-        return; // the client is still on the way out
     if (served_clients_count < scene.options.clients_amount)
         return AddNewClient();
     client->SetVisible(false);
@@ -178,7 +176,7 @@ void Template48Service::Judge(const Template48Grading& grading)
     completed_status = grading.GetGrade();
     client->PlayEffectOnTopLayer(completed_status);
     const bool is_wrong = completed_status == Template48Grading::COMPLETED_WRONG;
-    scene.AnimateAll(is_wrong ? SettingDataList::WRONG_ANI : SettingDataList::CORRECT_ANI);
+    client->StartMovements(is_wrong ? SettingDataList::WRONG_ANI : SettingDataList::CORRECT_ANI);
     if (completed_status == Template48Grading::COMPLETED_PERFECT && scene.time_limit.timer_enabled) {
         served_clients_count++;
         scene.counter->Decrement();

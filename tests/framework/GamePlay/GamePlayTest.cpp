@@ -170,7 +170,7 @@ TEST_F(GamePlayTest, PlaysABranchToItsEndAndHandsItBack)
     EXPECT_EQ(Game()->touches, 1);
 
     const Weak<TemplatePlay> first = window->game;
-    EXPECT_LE(End(), 18) << "frames";
+    EXPECT_LE(End(), 32) << "frames";
     EXPECT_EQ(SceneId(), 12);
     EXPECT_FALSE(Game()->first_time_scene_opened);
     EXPECT_FALSE(first) << "nothing keeps it";
@@ -686,7 +686,7 @@ TEST_F(GamePlayTest, APendingRewardOpensItsScreenOverTheScene)
     pause->state = PlayObj::STAT_CLICKED; // by a second finger, during the fade
     const int frames = scene->frames;
     Until(GamePlay::STAT_REWARDS);
-    EXPECT_EQ(scene->frames, frames) << "nobody can play it behind the curtain";
+    EXPECT_GT(scene->frames, frames) << "it plays on while the overlay loads";
     EXPECT_FALSE(pause->IsVisible());
     const Ref<Probe> rewards = window->overlays.game_rewards.As<Probe>();
     EXPECT_FALSE(window->gui_coins->IsVisible());

@@ -66,6 +66,22 @@ TEST_F(ObjectRulesTest, TheHighestThresholdThatABarExceedsShowsOrHides)
     }
 }
 
+TEST_F(ObjectRulesTest, AUsedObjectFollowsItsRulesButDoesNotComeBackOnceItIsTaken)
+{
+    const auto object = Square(OnStat("show_or_hide_on_stat", "Show", 40));
+    object->used = true;
+    const auto is_shown_at = [&](int value) {
+        food->value = value;
+        Frame();
+        return object->IsVisible();
+    };
+    EXPECT_TRUE(is_shown_at(50));
+    EXPECT_FALSE(is_shown_at(30));
+    EXPECT_TRUE(is_shown_at(50));
+    object->SetVisible(false); // by the game that it was found in
+    EXPECT_FALSE(is_shown_at(60));
+}
+
 TEST_F(ObjectRulesTest, CoinsShowOrHideAloneOrTogetherWithBars)
 {
     const std::string by_coins = OnCoins("hide", 50) + OnCoins("show", 100);

@@ -300,14 +300,15 @@ TEST_F(TemplatePlayTest, NewObjectsTakeTheirDepthAndDeletedOnesLeaveTheirSparks)
     EXPECT_GT(FramesUntil([&] { return scene->obj_cont->Count() == 0; }), 5);
 }
 
-TEST_F(TemplatePlayTest, AnAddressOpensOnceForAStillTapAndNeverAsCode)
+TEST_F(TemplatePlayTest, AStillTapOpensEachLinkedAddressOnceAndNeverAsCode)
 {
     std::vector<std::string> opened;
     SetLogListener([&](std::string_view line) {
         if (line.starts_with("opens "))
             opened.emplace_back(line.substr(6));
     });
-    Start(Image(1, 100, 100, "", Tag("link", "https://games.example/a b")));
+    Start(Image(1, 100, 100, Setting("objects_links", "b"), Tag("link", "https://games.example/a b")) +
+          Image(1, 300, 100, Setting("obj_id", "b"), Tag("link", "https://games.example/b")));
     Tap({100, 100}, 10);
     Tap({100, 100}, 9);
     for (const char* link :
@@ -315,7 +316,8 @@ TEST_F(TemplatePlayTest, AnAddressOpensOnceForAStillTapAndNeverAsCode)
         scene->scene_links.OpenLink(link);
     SetLogListener(nullptr);
 
-    EXPECT_EQ(opened, (std::vector<std::string>{"https://games.example/a%20b", "market://x%0A--y"}));
+    EXPECT_EQ(opened, (std::vector<std::string>{"https://games.example/a%20b", "https://games.example/b",
+                                                "market://x%0A--y"}));
     EXPECT_EQ(Logged("Unknown scheme! file"), 1);
     EXPECT_EQ(Logged("Unknown scheme!"), 1);
 }
@@ -489,7 +491,7 @@ TEST_F(TemplatePlayTest, ATakenOverPictureLooksAsItsNewSceneWants)
     drawing->new_bitmap_data = nullptr;
 }
 
-TEST_F(TemplatePlayTest, APictureWithRulesOfItsOwnIsNotTakenOver)
+TEST_F(TemplatePlayTest, APictureIsTakenOverUnlessItsRulesDiffer)
 {
     app->reuse_objects = true;
     const std::string hidden = Items("action_if_coin_val_is_higher", {{"value", "hide"}, {"amount", "10"}});
@@ -502,6 +504,11 @@ TEST_F(TemplatePlayTest, APictureWithRulesOfItsOwnIsNotTakenOver)
             EXPECT_NE(scene->objects.at(0), before) << rule << is_first;
             EXPECT_EQ(bool(scene->objects[0]->lock_controller), !is_first && rule != hidden);
         }
+    Start(Image(1, 100, 200, hidden));
+    const Ref<PlayObj> before = scene->objects.at(0);
+    HandOn();
+    Start(Image(1, 100, 200, hidden));
+    EXPECT_EQ(scene->objects.at(0), before);
 }
 
 TEST_F(TemplatePlayTest, WhatIsLeftOverOnlyPlaysItsWayOut)
