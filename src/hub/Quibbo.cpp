@@ -4,7 +4,6 @@
 #include "core/Debugging/ErrorLog.h"
 #include "core/Input/Input.h"
 #include "core/Storage/Data.h"
-#include "core/UI/DynamicMask.h"
 #include "framework/Intro/Intro.h"
 #include "framework/PopUps/Curtain.h"
 #include "hub/AppData/AppDataBumbleglen.h"
@@ -217,7 +216,6 @@ void Quibbo::ShowWindow(int new_state)
         window->Show();
         curr_window = window;
     }
-    dynamic_mask->Resize();
     state = new_state;
     ErrorLog::Trace("Window: " + (window ? window->name : "null") + " stat: " + std::to_string(state),
                     ErrorLog::INFORMATION);

@@ -93,6 +93,7 @@ struct Screen::State
     bool offscreen;
     Target canvas;             // the render target when there is no window
     int width = 0, height = 0; // as last drawn
+    double view_width = Stage::WIDTH, view_height = Stage::HEIGHT; // see `KeepInView`
 };
 
 Screen::State::State(const std::string& title, int width, int height, bool offscreen)
@@ -164,9 +165,15 @@ void Screen::Resize(int width, int height)
     SDL_SetWindowSize(state->window.get(), width, height);
 }
 
+void Screen::KeepInView(double width, double height)
+{
+    state->view_width = width;
+    state->view_height = height;
+}
+
 double Screen::Scale() const
 {
-    return std::min(double(Width()) / Stage::WIDTH, double(Height()) / Stage::HEIGHT);
+    return std::min(Width() / state->view_width, Height() / state->view_height);
 }
 
 /// Returns the stage's top-left corner on the screen, rounded to a whole pixel to keep pictures sharp.
