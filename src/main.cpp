@@ -8,7 +8,9 @@ int main(int argc, char** argv)
         const Velm::CommandLine line(argc, argv, {"--home", "--size"});
         if (!line.arguments.empty())
             throw Runtime::Error("it takes no argument: " + line.arguments.front());
-        const auto application = Runtime::Make<Runtime::Application>(Velm::HubSettings(line));
+        const Runtime::ApplicationSettings settings = Velm::HubSettings(line);
+        const Velm::StorageLock lock(settings.storage_folder);
+        const auto application = Runtime::Make<Runtime::Application>(settings);
         Velm::StartHub(*application);
         application->Run();
         return 0;

@@ -17,6 +17,7 @@
 #include "core/UI/GlobalMessage.h"
 #include "data/AppData/AppData.h"
 #include "framework/CustomStatusBar/GuiStatusBar.h"
+#include "framework/GamePlay/GamePlay.h"
 #include "telemetry/ConfigLoader.h"
 
 #include "runtime/display/Stage.h"
@@ -58,7 +59,7 @@ Document::Document(const Symbol& art)
     application->on_frame.Add(this, &Document::Update);
     application->on_activate.Add(this, &Document::OnActivate);
     application->on_deactivate.Add(this, &Document::OnDeactivate);
-    application->on_resize.Add(this, &Document::OnResize);
+    application->on_resize.Add(this, &Document::Measure);
     application->on_exit.Add(this, &Document::OnExit);
 
     Button::sound_click = Sound::Named("SoundClick");
@@ -108,11 +109,22 @@ void Document::Update(double dt)
         Guard([&] { SkeletonClock::Advance(dt < STALL ? dt : STEP_AFTER_STALL); }); // it calls into scenes
 
         UpdateState(dt);
+        FollowSize();
 
         ConfigLoader::Update(dt);
         Input::Update();
         MultitouchInput::Update();
     });
+}
+
+/// The visible area changes with the window, and with the branch that is open.
+void Document::FollowSize()
+{
+    const Point border = {Data::border_x, Data::border_y};
+    if (std::exchange(placed_border, border) == border)
+        return;
+    dynamic_mask->Resize();
+    ResizeWindows();
 }
 
 std::vector<Ref<InputPoint>> Document::TakeNewTouches()
@@ -158,7 +170,7 @@ void Document::OnActivate()
     if (Config::custom_status_bar_enabled)
         Kivoro::GuiStatusBar::Activate();
     ActivateWindows();
-    Data::CalcSize();
+    Measure();
 }
 
 void Document::OnDeactivate()
@@ -178,11 +190,12 @@ void Document::OnExit()
         OnDeactivate();
 }
 
-void Document::OnResize()
+/// A scene is laid out once, for the size that the window has at its start. Until the next scene, the picture
+/// is only scaled to fit into the window.
+void Document::Measure()
 {
-    Data::CalcSize();
-    dynamic_mask->Resize();
-    ResizeWindows();
+    if (!Kivoro::GamePlay::IsSceneOpen())
+        Data::CalcSize();
 }
 
 } // namespace Velm

@@ -33,7 +33,7 @@ protected:
 
     virtual void ActivateWindows() = 0;
     virtual void DeactivateWindows() = 0;
-    virtual void ResizeWindows() = 0;
+    virtual void ResizeWindows() = 0; // the size of the visible area has changed
     /// Returns what the program was doing, for a crash report.
     virtual std::string DescribeState() const = 0;
 
@@ -48,11 +48,13 @@ private:
     void ReportFailure(const Runtime::Error& error);
     void OnActivate();
     void OnDeactivate();
-    void OnResize();
+    void Measure();
+    void FollowSize();
     void OnExit();
 
     bool in_background = false;
-    std::string last_failure; // the message of the last error
+    Runtime::Point placed_border; // the borders by which the windows were last placed
+    std::string last_failure;     // the message of the last error
     Runtime::Ref<DebugConsole> console;
 };
 

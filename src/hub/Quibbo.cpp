@@ -4,7 +4,6 @@
 #include "core/Debugging/ErrorLog.h"
 #include "core/Input/Input.h"
 #include "core/Storage/Data.h"
-#include "core/UI/DynamicMask.h"
 #include "framework/Intro/Intro.h"
 #include "hub/AppData/AppDataBumbleglen.h"
 #include "hub/AppData/BranchManager.h"
@@ -216,7 +215,6 @@ void Quibbo::ShowWindow(int new_state)
         window->Show();
         curr_window = window;
     }
-    dynamic_mask->Resize();
     state = new_state;
     ErrorLog::Trace("Window: " + (window ? window->name : "null") + " stat: " + std::to_string(state),
                     ErrorLog::INFORMATION);

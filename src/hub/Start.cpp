@@ -9,8 +9,12 @@
 #include "runtime/display/Stage.h"
 #include "runtime/files/Files.h"
 
+#include <cerrno>
 #include <cstdlib>
+#include <fcntl.h>
 #include <filesystem>
+#include <sys/file.h>
+#include <unistd.h>
 
 namespace Velm
 {
@@ -82,6 +86,22 @@ Runtime::ApplicationSettings HubSettings(const CommandLine& line)
         settings.height = ReadSide(sides.size() == 2 ? sides[1] : "");
     }
     return settings;
+}
+
+StorageLock::StorageLock(const std::string& folder)
+{
+    std::error_code ignored; // a hub that can't write starts all the same
+    std::filesystem::create_directories(folder, ignored);
+    number = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (::flock(number, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK)
+        return;
+    ::close(number);
+    throw Error("another hub is already open, with its files in " + folder);
+}
+
+StorageLock::~StorageLock()
+{
+    ::close(number);
 }
 
 void StartHub(Runtime::Application& application)

@@ -26,6 +26,20 @@ struct CommandLine
 /// the window in device pixels.
 Runtime::ApplicationSettings HubSettings(const CommandLine& line);
 
+/// Keeps a storage folder for this program, since of two hubs the one that saves last would undo what the
+/// other has saved. The lock ends with the program, even if that crashes.
+class StorageLock
+{
+public:
+    /// Throws if another program holds the folder.
+    explicit StorageLock(const std::string& folder);
+    StorageLock(const StorageLock&) = delete;
+    ~StorageLock();
+
+private:
+    int number; // a file descriptor; -1 if the folder can't be opened
+};
+
 /// Puts the hub onto the stage of a new application.
 void StartHub(Runtime::Application& application);
 

@@ -25,6 +25,14 @@ Ref<ImageLoader> NewPictureLoader()
     return loader;
 }
 
+Ref<ImageLoader> NewIconLoader()
+{
+    constexpr int ICON_SIZE = 128;
+    const Ref<ImageLoader> loader = NewPictureLoader();
+    loader->enough = 2 * ICON_SIZE;
+    return loader;
+}
+
 void FitPicture(DisplayObject& picture, double box_width, double box_height)
 {
     const Rect own = picture.Bounds();

@@ -28,6 +28,8 @@ constexpr size_t MOST_APPS = 500; // of a list from a server; the rest is left o
 
 /// Returns a loader for a picture of one of the lists. All their pictures share `picture_allowance`.
 Runtime::Ref<ImageLoader> NewPictureLoader();
+/// The same for an icon. It keeps at least twice the pixels of its usual size on the page.
+Runtime::Ref<ImageLoader> NewIconLoader();
 extern PictureAllowance picture_allowance;
 
 // Toasts

@@ -4,6 +4,7 @@
 #include "core/Configuration/QuibboConfig.h"
 #include "core/HeardLog.h"
 #include "core/TestServer.h"
+#include "core/UI/DynamicMask.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
 #include "framework/GamePlay/WrittenBranch.h"
 #include "framework/Intro/Intro.h"
@@ -19,6 +20,7 @@
 #include "runtime/data/Json.h"
 #include "runtime/files/Store.h"
 #include "runtime/input/Input.h"
+#include "runtime/screen/Screen.h"
 
 #include <gtest/gtest.h>
 
@@ -87,6 +89,39 @@ TEST_F(QuibboTest, TheIntroWaitsForTheMapAndStartsItAtItsEnd)
     EXPECT_EQ(hub->game_list->map_main->state, PlayMainMapTemplate::STAT_ENABLED);
     EXPECT_FALSE(test.application->IsExiting() || ErrorLog::fatal_error);
     EXPECT_EQ(log.Count("Error"), 0) << log.text;
+}
+
+TEST_F(QuibboTest, AResizedWindowScalesTheSceneAndTheNextOneIsLaidOutAnew)
+{
+    Screen& screen = test.application->GetScreen();
+    const auto edges = [&] {
+        return screen.ToDevice({-Data::border_x, -Data::border_y, Data::default_width + 2 * Data::border_x,
+                                Data::default_height + 2 * Data::border_y});
+    };
+    GoToBranchMap();
+    screen.Resize(1360, 768);
+    Play(2);
+    EXPECT_EQ(Data::border_x, 168) << "the map follows the window at once";
+    OpenBranch();
+
+    const Ref<Fragile> scene = Scene();
+    const DisplayObject& exit = *hub->game_play->game_play->controls.btn_exit;
+    const double exit_x = exit.X();
+    screen.Resize(680, 768);
+    Play(2);
+    EXPECT_EQ(exit.X(), exit_x);
+    EXPECT_EQ(edges(), (Rect{0, 192, 680, 384}));
+    test.application->SetForeground(false);
+    test.application->SetForeground(true);
+    Play(2);
+    EXPECT_EQ(edges(), (Rect{0, 192, 680, 384}));
+
+    scene->state = Fragile::STAT_RESTART;
+    Until([&] { return Scene() && Scene() != scene; });
+    EXPECT_EQ(Data::border_x, 0);
+    EXPECT_EQ(exit.X(), exit_x + 168);
+    EXPECT_EQ(edges().width, 680);
+    EXPECT_EQ(hub->dynamic_mask->left_side->BoundsIn(nullptr).Right(), 0);
 }
 
 TEST_F(QuibboTest, ABranchOpensThroughCloudsLeadsToTheNextAndIsLeftByTheBackKey)

@@ -503,6 +503,24 @@ TEST_F(GameListTest, ABrokenFileInTheCacheIsReplacedByTheServersIcon)
         << "a sound icon stays, also if there is no room for it now";
 }
 
+TEST_F(GameListTest, IconsOfTheSizeThatStoresAskForLeaveRoomForOtherPictures)
+{
+    const TestServer server({{200, AsText(Make<Picture>(1024, 1024)->EncodePng())}});
+    Kept limit{Promo::picture_allowance.limit};
+    limit.global = 5 << 20; // for one such icon
+    std::string entries;
+    for (const char* id : {"1", "2", "3"})
+        entries += Entry(Numbers::Integer(id),
+                         Tag("icons", "<icon file_id='" + std::string(id) + "' absolute='1' url='" +
+                                          server.address + "a.png'/>"));
+    Load(entries, 3);
+    Frame(20);
+    for (const int id : {1, 2, 3}) {
+        ASSERT_TRUE(App(id)->icon);
+        EXPECT_EQ(App(id)->icon->Height(), 2 * AppIcon::ICON_SIZE);
+    }
+}
+
 TEST_F(GameListTest, AnIconThatArrivesLateGetsIntoTheStrips)
 {
     Load(Games(1), 1);
@@ -623,6 +641,16 @@ TEST_F(GameListTest, WhatIsOnTheDeviceKeepsItsTile)
     EXPECT_TRUE(std::ranges::none_of(tiles, [](const Ref<DisplayObject>& tile) {
         return tile.As<AppIcon>() && tile.As<AppIcon>()->data == App(4);
     }));
+}
+
+TEST_F(GameListTest, AGameThatIsDownloadedBeforeItsDayGetsItsTileAtOnce)
+{
+    Load(Entry(1) + Entry(2, Tag("date_added", "2024-01-01")), 2);
+    Open();
+    ASSERT_TRUE(page->my_games_icons.empty());
+    Install(*App(2)); // from the strip, which shows every game
+    page->Refresh();
+    EXPECT_EQ(page->my_games_icons, MoreAppsList::Tiles{page->icons[1]});
 }
 
 TEST_F(GameListTest, NoBadgeStaysOnATileThatMovesWhenDeleteModeEnds)

@@ -131,6 +131,7 @@ int Program::Run(int argc, char** argv) const
         ApplicationSettings settings = Velm::HubSettings(line);
         if (!line.options.contains("--home"))
             settings.storage_folder = fresh_home.emplace().path;
+        const Velm::StorageLock lock(settings.storage_folder);
         settings.offscreen = settings.simulated_clock = settings.silent = true;
         return Runner{*this, line, settings}.RunScript(steps);
     } catch (const std::exception& error) {

@@ -1,6 +1,5 @@
 #include "showroom/RoomDocument.h"
 
-#include "core/UI/DynamicMask.h"
 #include "data/AppData/AppConfig.h"
 #include "telemetry/AnalyticsData.h"
 #include "telemetry/ConfigLoader.h"
@@ -26,7 +25,6 @@ void RoomDocument::UpdateWindows(double dt)
         is_open = true;
         Velm::ConfigLoader::Init();
         room->Open();
-        dynamic_mask->Resize(); // a branch may have changed the borders
     }
     for (const Ref<Velm::InputPoint>& touch : TakeNewTouches())
         Guard([&] { room->CheckTouch(touch); });

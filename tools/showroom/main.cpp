@@ -64,6 +64,7 @@ int RunInWindow(int argc, char** argv)
     ApplicationSettings settings = Velm::HubSettings(line);
     if (!line.options.contains("--home"))
         settings.storage_folder = fresh_home.path;
+    const Velm::StorageLock lock(settings.storage_folder);
     const auto visit = Make<Visit>(line.arguments[0], settings);
     const auto application = Make<Application>(settings);
     const auto terminal = Make<Terminal>(visit);

@@ -4,6 +4,7 @@
 #include "core/Debugging/CrashReporter.h"
 #include "core/Loading/PictureAllowance.h"
 
+#include "runtime/loop/Background.h"
 #include "runtime/net/Request.h"
 
 namespace Velm
@@ -34,7 +35,9 @@ struct ImageLoader::Attempt : Object
         if (loader->attempt != this)
             return;
         if (!loader->allowance || loader->allowance->Claim(answer.Answer(), this))
-            return Picture::DecodeLater(answer.Answer(), {this, &Attempt::OnDecoded});
+            return Picture::DecodeLater(answer.Answer(), {this, &Attempt::OnDecoded}, loader->enough);
+        if (loader->allowance->IsDecoding()) // those pictures may take less once they are halved
+            return Background::Later([this] { OnComplete(*request); }, this);
         loader->exceeds_allowance = true;
         loader->repeat_count = 0;
         OnDecoded(nullptr);

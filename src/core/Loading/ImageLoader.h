@@ -29,6 +29,8 @@ public:
     Runtime::Ref<Runtime::Bitmap> GetBitmap() const;
 
     int state = STAT_EMPTY;
+    /// A larger picture is halved as often as both its sides stay at least this many pixels long.
+    int enough = Runtime::Picture::MAX_SIDE;
     PictureAllowance* allowance = nullptr; // a picture that exceeds it fails to load, without a retry
     bool exceeds_allowance = false;        // the last load has failed for that reason
     Runtime::Ref<Runtime::Bitmap> image;

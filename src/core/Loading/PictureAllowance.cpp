@@ -1,6 +1,5 @@
 #include "core/Loading/PictureAllowance.h"
 
-#include "runtime/picture/Picture.h"
 #include "runtime/picture/PictureCodec.h"
 
 namespace Velm
@@ -21,11 +20,16 @@ bool PictureAllowance::Claim(const Bytes& file, const Ref<Object>& holder)
     return true;
 }
 
-void PictureAllowance::HandOver(const Object& from, const Ref<Object>& to)
+void PictureAllowance::HandOver(const Object& from, const Ref<Picture>& to)
 {
     for (Entry& claim : claims)
         if (claim.holder == &from)
-            claim.holder = to;
+            claim = {to, uint64_t(to->Width()) * to->Height() * sizeof(uint32_t), true};
+}
+
+bool PictureAllowance::IsDecoding() const
+{
+    return std::ranges::any_of(claims, [](const Entry& claim) { return claim.holder && !claim.is_decoded; });
 }
 
 } // namespace Velm

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "runtime/files/Files.h"
+#include "runtime/picture/Picture.h"
 
 namespace Velm
 {
@@ -18,8 +18,9 @@ public:
     /// Claims the memory for a picture file for as long as `holder` lives. Returns false if there is not
     /// enough left.
     bool Claim(const Runtime::Bytes& file, const Runtime::Ref<Runtime::Object>& holder);
-    /// From now on the claim lasts as long as `to`.
-    void HandOver(const Runtime::Object& from, const Runtime::Ref<Runtime::Object>& to);
+    /// The picture has been decoded: from now on the claim is for its own size, and lasts as long as it.
+    void HandOver(const Runtime::Object& from, const Runtime::Ref<Runtime::Picture>& to);
+    bool IsDecoding() const; // true if a claim has not been handed over yet
 
     uint64_t limit; // bytes
 
@@ -28,6 +29,7 @@ private:
     {
         Runtime::Weak<Runtime::Object> holder;
         uint64_t bytes = 0;
+        bool is_decoded = false;
     };
     std::vector<Entry> claims;
 };

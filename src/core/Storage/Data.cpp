@@ -171,8 +171,9 @@ void Data::CalcSize()
 {
     if (current_app)
         max_width = current_app->background_size;
-    const Screen& screen = Application::Current()->GetScreen();
+    Screen& screen = Application::Current()->GetScreen();
     SetSize(std::max(screen.Width(), screen.Height()), std::min(screen.Width(), screen.Height()));
+    screen.KeepInView(default_width + 2 * border_x, default_height + 2 * border_y);
 }
 
 void Data::SetSize(double width, double height)

@@ -32,8 +32,9 @@ public:
     /// Starts the framework. The global store must be open.
     static void Initialize();
 
-    /// Measures the screen. Called after start-up, when a window or a branch opens, and when the screen has
-    /// changed.
+    /// Measures the screen. Called after start-up, when a window, a branch or a scene opens, and when the
+    /// screen has changed while no scene is open. Side effect: from then on, the measured area stays in view
+    /// whatever the window's shape.
     static void CalcSize();
     static void SetSize(double width, double height); // pixels, the longer side first
 

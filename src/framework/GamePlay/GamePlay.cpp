@@ -254,6 +254,7 @@ void GamePlay::StartGame()
     if (transition > 0 && (gui_fade->IsCovering() || road.IsAtFirstScene()))
         gui_fade->Uncover();
     state = STAT_FADE_IN;
+    MeasureScreen();
     controls.ShowFor(*data);
     road.Announce(*data);
 
@@ -274,6 +275,19 @@ void GamePlay::StartGame()
     if (std::exchange(scene_is_restarted, false))
         game->PlayAnimationOnSceneRestart();
     services->SceneStarted();
+}
+
+/// The window may have got another shape since the last scene was laid out.
+void GamePlay::MeasureScreen()
+{
+    const double border = Data::border_x;
+    Data::CalcSize();
+    if (Data::border_x == border)
+        return;
+    controls.Resized();
+    for (const Ref<PlayObj>& object : reusable_objects) // they stand where the edges were
+        object->StopSounds();
+    FinalizeReusableObjects();
 }
 
 void GamePlay::StepPlay(double dt)
@@ -604,6 +618,12 @@ void GamePlay::DropScenes()
 std::string GamePlay::GetStatusString() const
 {
     return Window::GetStatusString() + (game ? ", scene state: " + std::to_string(game->state) : "");
+}
+
+bool GamePlay::IsSceneOpen()
+{
+    const Ref<GamePlay> window = instance.Lock();
+    return window && window->game;
 }
 
 int GamePlay::GetTemplateID(int scene_id)

@@ -102,6 +102,7 @@ public:
 
     // For scenes. These do nothing while no window is open.
     static inline Runtime::Weak<GamePlay> instance;
+    static bool IsSceneOpen();
     /// Returns the template number of a scene, or -1 if there is no such scene.
     static int GetTemplateID(int scene_id);
     static void PauseSounds();
@@ -155,6 +156,7 @@ protected:
                       const Runtime::ColorTransform& colour) override;
 
 private:
+    void MeasureScreen();
     void UpdateParts(double dt);
     void Step(double dt);
     void StepPlay(double dt);

@@ -119,7 +119,9 @@ bool BranchData::IsListedVersion() const
 {
     if (DataManager::PlaysShippedApp(keyword, is_local))
         return is_local;
-    return DataManager::GetAppVersion(keyword) == Numbers::ToText(updated);
+    const std::string version = DataManager::GetAppVersion(keyword);
+    return version.empty() ||
+           version == Numbers::ToText(updated); // a copy without a version counts as current
 }
 
 std::string BranchData::Folder() const

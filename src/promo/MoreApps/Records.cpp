@@ -290,7 +290,7 @@ bool AppData::LoadIcon()
 {
     if (icon_loader || icon_url.empty())
         return false;
-    icon_loader = Promo::NewPictureLoader();
+    icon_loader = Promo::NewIconLoader();
     icon_loader->CallbackLoaded = {this, &AppData::IconLoaded};
     icon_loader->Load(CheckCache() ? Files::ToAddress(Storage::IconFile(icon_id, icon_format))
                                    : GraphicAddress(AppsData::list.path_icons, icon_url, icon_url_absolute));

@@ -134,7 +134,7 @@ bool AppData::LoadIcon()
 {
     if (icon_loader || !icon_data || icon_data->url.empty())
         return false;
-    icon_loader = Promo::NewPictureLoader();
+    icon_loader = Promo::NewIconLoader();
     icon_loader->CallbackLoaded = {this, &AppData::IconLoaded};
     icon_loader->Load(icon_data->GetURL());
     return true;

@@ -222,7 +222,7 @@ Ref<Picture> Picture::Decode(const Bytes& bytes)
     return Make<Picture>(pixels.width, pixels.height, std::move(pixels.argb));
 }
 
-void Picture::DecodeLater(Bytes bytes, const Callback<const Ref<Picture>&>& done)
+void Picture::DecodeLater(Bytes bytes, const Callback<const Ref<Picture>&>& done, int enough)
 {
     struct Order
     {
@@ -232,9 +232,10 @@ void Picture::DecodeLater(Bytes bytes, const Callback<const Ref<Picture>&>& done
     };
     const auto order = std::make_shared<Order>();
     order->bytes = std::move(bytes);
-    const auto decode = [order] {
+    const auto decode = [order, enough] {
         try {
             order->pixels = PictureCodec::Decode(order->bytes, MAX_SIDE);
+            PictureCodec::Shrink(order->pixels, enough);
         } catch (const std::exception& error) {
             order->failure = error.what();
         }

@@ -93,8 +93,9 @@ public:
     /// Decodes PNG, JPEG or GIF synchronously. Throws for any other format, and if a side exceeds `MAX_SIDE`.
     static Ref<Picture> Decode(const Bytes& bytes);
     /// Decodes on a background thread and calls `done` with the picture, or with null if decoding fails. The
-    /// callback's object is kept alive until then.
-    static void DecodeLater(Bytes bytes, const Callback<const Ref<Picture>&>& done);
+    /// callback's object is kept alive until then. The picture is halved as often as both its sides stay at
+    /// least `enough` pixels long.
+    static void DecodeLater(Bytes bytes, const Callback<const Ref<Picture>&>& done, int enough = MAX_SIDE);
 
     /// A painter's own copy of the pixels, such as a texture. It is freed together with the pixels.
     struct Copies

@@ -169,6 +169,18 @@ void CheckNotFreed(int width, int height)
         throw Error("a freed picture cannot be encoded");
 }
 
+void Halve(Pixels& pixels, int times)
+{
+    namespace Rows = Runtime::Pixels;
+    uint32_t* argb = pixels.argb.data();
+    Rows::Premultiply(argb, argb, int(pixels.argb.size()));
+    for (int i = 0; i < times; i++)
+        Rows::Halve(argb, pixels.width, pixels.height);
+    pixels.argb.resize(size_t(pixels.width) * pixels.height);
+    pixels.argb.shrink_to_fit();
+    Rows::Unpremultiply(pixels.argb.data(), pixels.argb.data(), int(pixels.argb.size()));
+}
+
 } // namespace
 
 Pixels Decode(const Bytes& bytes, int max_side)
@@ -186,17 +198,20 @@ Pixels DecodeHalved(const Bytes& bytes, int max_side, int& width, int& height)
 {
     if (Begins(bytes, JPEG_MARK)) // JPEG can be decoded directly at half size
         return DecodeJpeg(bytes, max_side, true, width, height);
-    namespace Rows = Runtime::Pixels;
     Pixels pixels = Decode(bytes, max_side);
     width = pixels.width;
     height = pixels.height;
-    uint32_t* argb = pixels.argb.data();
-    Rows::Premultiply(argb, argb, int(pixels.argb.size()));
-    Rows::Halve(argb, pixels.width, pixels.height);
-    pixels.argb.resize(size_t(pixels.width) * pixels.height);
-    pixels.argb.shrink_to_fit();
-    Rows::Unpremultiply(pixels.argb.data(), pixels.argb.data(), int(pixels.argb.size()));
+    Halve(pixels, 1);
     return pixels;
+}
+
+void Shrink(Pixels& pixels, int enough)
+{
+    int times = 0;
+    while (std::min(pixels.width, pixels.height) >> (times + 1) >= enough)
+        times++;
+    if (times > 0)
+        Halve(pixels, times);
 }
 
 uint64_t MemoryToDecode(const Bytes& bytes, int max_side)

@@ -22,6 +22,8 @@ Pixels Decode(const Bytes& bytes, int max_side);
 /// Like `Decode`, at half the width and height, rounded up. Sets `width` and `height` to the file's full
 /// size.
 Pixels DecodeHalved(const Bytes& bytes, int max_side, int& width, int& height);
+/// Halves the picture as often as both its sides stay at least `enough` pixels long.
+void Shrink(Pixels& pixels, int enough);
 /// Returns the bytes of memory that `Decode` will need, judging by the header, or 0 if `Decode` would reject
 /// the header.
 uint64_t MemoryToDecode(const Bytes& bytes, int max_side);

@@ -58,7 +58,7 @@ struct Closer
     void operator()(void* context) const { SDL_GL_DeleteContext(context); }
 };
 
-SDL_Window* OpenWindow(const std::string& title, int width, int height)
+SDL_Window* OpenWindow(const std::string& title, int width, int height, bool offscreen)
 {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
@@ -68,7 +68,15 @@ SDL_Window* OpenWindow(const std::string& title, int width, int height)
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     // The desktop's compositor shows whole frames, whenever they come.
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
-    const uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+    uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+    constexpr int TITLE_BAR = 48; // roughly
+    SDL_Rect free;                // what the desktop's panels leave
+    if (!offscreen && SDL_GetDisplayUsableBounds(0, &free) == 0 &&
+        (width > free.w || height + TITLE_BAR > free.h)) {
+        flags |= SDL_WINDOW_MAXIMIZED;
+        width = std::min(width, free.w);
+        height = std::min(height, free.h - TITLE_BAR);
+    }
     return SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                             flags);
 }
@@ -93,11 +101,12 @@ struct Screen::State
     bool offscreen;
     Target canvas;             // the render target when there is no window
     int width = 0, height = 0; // as last drawn
+    double view_width = Stage::WIDTH, view_height = Stage::HEIGHT; // see `KeepInView`
 };
 
 Screen::State::State(const std::string& title, int width, int height, bool offscreen)
     : video(offscreen)
-    , window(Check(OpenWindow(title, width, height), "no display"))
+    , window(Check(OpenWindow(title, width, height, offscreen), "no display"))
     , context(Check(SDL_GL_CreateContext(window.get()), "no display with OpenGL ES 2"))
     , painter(std::make_unique<ScreenPainter>())
     , offscreen(offscreen)
@@ -164,9 +173,15 @@ void Screen::Resize(int width, int height)
     SDL_SetWindowSize(state->window.get(), width, height);
 }
 
+void Screen::KeepInView(double width, double height)
+{
+    state->view_width = width;
+    state->view_height = height;
+}
+
 double Screen::Scale() const
 {
-    return std::min(double(Width()) / Stage::WIDTH, double(Height()) / Stage::HEIGHT);
+    return std::min(Width() / state->view_width, Height() / state->view_height);
 }
 
 /// Returns the stage's top-left corner on the screen, rounded to a whole pixel to keep pictures sharp.

@@ -24,6 +24,9 @@ public:
     int Height() const;
     void Resize(int width, int height);
 
+    /// Sets how much of the stage, around its centre, always fits into the window, in design units. At first
+    /// that is the design area of 1024 x 768.
+    void KeepInView(double width, double height);
     double Scale() const; // device pixels per design unit
     Rect ToDevice(const Rect& design) const;
     Point FromDevice(Point device) const;

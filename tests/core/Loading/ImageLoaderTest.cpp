@@ -112,6 +112,26 @@ TEST_F(ImageLoaderTest, PicturesThatShareAnAllowanceStayWithinIt)
     EXPECT_EQ((*failed)->state, ImageLoader::STAT_ERROR) << "its picture is still in use";
 }
 
+TEST_F(ImageLoaderTest, LargePicturesAreHalvedAndThenLeaveRoomForOthers)
+{
+    const Bytes file = Make<Picture>(100, 64, 0xFFFF0000)->EncodePng(); // 25,600 bytes when decoded
+    TestServer server({{200, {file.begin(), file.end()}}});
+    PictureAllowance allowance(35'000); // for one, and the four others halved
+    std::vector<Ref<ImageLoader>> loaders(5);
+    for (Ref<ImageLoader>& loader : loaders) {
+        loader = Make<ImageLoader>();
+        loader->allowance = &allowance;
+        loader->enough = 16;
+        loader->Load(server.address);
+    }
+    test.Beat(20);
+    for (const Ref<ImageLoader>& loader : loaders) {
+        ASSERT_EQ(loader->state, ImageLoader::STAT_LOADED);
+        EXPECT_EQ(loader->Bounds(), (Rect{0, 0, 25, 16}));
+        EXPECT_EQ(loader->image->GetPicture()->Pixel(24, 15), 0xFFFF0000);
+    }
+}
+
 TEST_F(ImageLoaderTest, ConnectionCheckerTellsOnce)
 {
     TestServer server({{200, ""}, {500, "broken"}});

@@ -208,6 +208,8 @@ TEST_F(BranchListTest, AnOldCopyIsPlayedUntilTheNewOneIsComplete)
         Files::WriteText(was_shipped ? test.folder + "/app/branches/farm/app_data.xml"
                                      : Kept("farm/app_data.xml"),
                          DOCUMENT);
+        if (!was_shipped)
+            Files::WriteText(Kept("farm/.version"), "1");
         Store::Open("branch_data")->Clear();
         Store::FlushAll();
         Start(List({Entry("farm", was_shipped ? R"("updated": "1", "isLocal": "1")" : R"("updated": "1")")}));
@@ -236,6 +238,17 @@ TEST_F(BranchListTest, AnOldCopyIsPlayedUntilTheNewOneIsComplete)
         EXPECT_TRUE(LeftNothingBehind());
         EXPECT_EQ(packages.Count(), answers.size());
     }
+}
+
+TEST_F(BranchListTest, ACopyThatDoesNotSayItsVersionIsNotDownloadedAgain)
+{
+    TestServer server({{200, GoodPackage()}});
+    Files::WriteText(Kept("farm/app_data.xml"), DOCUMENT);
+    Start(List({Remote("farm", server.address)}));
+    BranchManager::OpenBranch("farm");
+    Run();
+    EXPECT_EQ(shell->opened, Names{"farm"});
+    EXPECT_EQ(server.Count(), 0u);
 }
 
 TEST_F(BranchListTest, ABadAnswerLeavesTheListAlone)

@@ -105,6 +105,8 @@ void MoreAppsList::SortIntoSections()
         tile->RemoveFromParent(); // until it gets a slot
         if (!tile->data->IsPlayable())
             known_apps.HideIcon(*tile);
+        if (tile->data->downloaded) // from the strip, before its day
+            tile->disabled = false;
         if (!tile->disabled && std::ranges::find(hatched_eggs, tile) == hatched_eggs.end())
             (tile->data->downloaded ? downloaded : others).push_back(tile);
     }
