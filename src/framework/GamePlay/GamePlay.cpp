@@ -300,9 +300,10 @@ void GamePlay::StepPlay(double dt)
     }
     if (Input::clicked_back) // the hub then leaves the branch
         return services->BackKeyPressed();
-    if (controls.btn_pause->Clicked())
-        return focus
-            .ShowPause(); // a scene that is just ending waits, or its fade would cover the pause screen
+    if (controls.btn_pause->Clicked()) {
+        focus.ShowPause(); // a scene that is just ending waits, or its fade would cover the pause screen
+        return;
+    }
     controls.btn_pause->Update(dt);
 
     if (overlays.OpenLevelUp()) {
