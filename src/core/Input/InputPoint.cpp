@@ -39,7 +39,6 @@ InputPoint::InputPoint(Point position, int id)
     , last_x(x)
     , last_y(y)
     , shape(debug ? NewMark() : nullptr)
-    , start(position)
     , place(position)
 {
     SetPosition(position);

@@ -69,7 +69,6 @@ public:
 private:
     static constexpr int REST_FRAMES = 30;
 
-    const Runtime::Point start;
     Runtime::Point place; // where it rests, or was when it last moved on
     int still_frames = REST_FRAMES;
     int state = STATE_NONE;

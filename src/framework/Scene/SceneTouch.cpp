@@ -24,17 +24,17 @@ bool IsForSale(const PlayObj& object)
     return lock && lock->IsLocked() && lock->GetLockType() == LockBase::TYPE_ITEM_LOCK;
 }
 
-} // namespace
-
-/// A finger that slides over a picture moves nothing, and one that steers a runner's player may go on when
-/// the game is over.
-bool SceneTouch::IsDragged(const Ref<PlayObj>& object)
+/// Returns true while a finger moves the object. A finger that slides over a picture moves nothing, and one
+/// that steers a runner's player may go on when the game is over.
+bool IsDragged(const Ref<PlayObj>& object)
 {
     const auto is = [&](const char* type) { return object->type == type; };
     return object->touch && !object->touch->HasEnded() && !object->touch->IsResting() &&
            !is(ObjectTypes::TYPE_IMAGE) && !is(ObjectTypes::TYPE_SMART_OBJECT) &&
            !is(ObjectTypes::TYPE_PLAYER);
 }
+
+} // namespace
 
 bool SceneTouch::HasToolToPick() const
 {

@@ -18,9 +18,6 @@ public:
     {
     }
 
-    /// Returns true while a finger moves the object.
-    static bool IsDragged(const Runtime::Ref<PlayObj>& object);
-
     /// Returns true if the scene has exactly one tool and that tool has `auto_pick`.
     bool HasToolToPick() const;
     /// Gives the touch to an object and returns that object, or null. If the touch hits nothing, the scene's
