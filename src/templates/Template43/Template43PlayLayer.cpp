@@ -71,13 +71,24 @@ bool Template43PlayLayer::TakesColor(int index) const
 
 void Template43PlayLayer::Update(double dt)
 {
+    SpreadFills();
+    PlayObj::Update(dt);
+}
+
+void Template43PlayLayer::CompleteFills()
+{
+    while (IsFilling())
+        SpreadFills();
+}
+
+void Template43PlayLayer::SpreadFills()
+{
     for (auto job = jobs.begin(); job != jobs.end();) {
         const size_t share = (STEPS_A_FRAME + jobs.size() - 1) / jobs.size();
         for (size_t i = 0; i < share && !job->pixels.empty(); i++)
             Step(*job);
         job = job->pixels.empty() ? jobs.erase(job) : job + 1;
     }
-    PlayObj::Update(dt);
 }
 
 /// Takes the entry at a random tenth of the queue, and puts the first one in its place.
