@@ -13,6 +13,7 @@ namespace
 {
 constexpr uint32_t RGB = 0xFFFFFF;
 constexpr uint32_t LEAST_ALPHA = 250; // of a pixel that takes colour
+constexpr int MOST_FRAMES = 1000; // that are made up for at once; a region as large as the screen takes 840
 } // namespace
 
 Template43PlayLayer::Template43PlayLayer()
@@ -77,7 +78,7 @@ void Template43PlayLayer::Update(double dt)
 
 void Template43PlayLayer::CompleteFills()
 {
-    while (IsFilling())
+    for (int frame = 0; frame < MOST_FRAMES && IsFilling(); frame++)
         SpreadFills();
 }
 
