@@ -65,13 +65,18 @@ struct Leaving : PlayedBranch<TemplatePlay>
                    resources + visit.more) +
              Scene(ABOUT, NEXT, PLAYED));
     }
-    /// Returns true if later scenes show something red in the smart object.
-    bool ShowsRed() const
+    /// Returns the file from which later scenes show the smart object, or nothing.
+    Bytes Drawing() const
     {
         for (const auto& file : std::filesystem::recursive_directory_iterator(folder + "/home"))
             if (file.path().filename() == "smartObj_11.png")
-                return Picture::Decode(Files::Read(file.path()))->Find(~0u, RED_PIXEL).width > 0;
-        return false;
+                return Files::Read(file.path());
+        return {};
+    }
+    bool ShowsRed() const
+    {
+        const Bytes drawing = Drawing();
+        return !drawing.empty() && Picture::Decode(drawing)->Find(~0u, RED_PIXEL).width > 0;
     }
 };
 
@@ -185,6 +190,43 @@ TEST_F(Leaving, AnUntouchedPageNeverReplacesAPaintedOne)
         Tap(window->game->btn_next);
         EXPECT_EQ(SceneAfter(), NEXT);
         EXPECT_TRUE(ShowsRed());
+    }
+}
+
+TEST_F(Leaving, NeitherAButtonOverThePageNorAStrokeBesideItCountsAsPainting)
+{
+    const std::string whole_screen = Tag("scale_x", 18) + Tag("scale_y", 14);
+    const std::string free = On("next_button") + Setting("auto_complete_layers", "0");
+    const auto choose = [&] { Tap(CARD); };
+    const Visit cases[] = {
+        {"painted into view", 40, free, Object("layer", 7, RED, {512, 384}, "", whole_screen), "", [] {}},
+        {"brushed", 44, "",
+         Object("layer", 7, GREEN, {512, 384}, "", whole_screen) + Object("palette", 24, RED, CARD), "",
+         choose},
+        {"painted with a tool", 40, free + Setting("drag_tools", "0") + Setting("enable_one_layer", "0"),
+         Object("layer", 7, RED, MIDDLE) +
+             Object("tool", 8, BLUE, CARD, "", Tag("area_x", 0) + Tag("area_y", 0) + Tag("area_scale", 1)),
+         "", [&] {
+             choose(), Drag(MIDDLE + Point{-120, 90}, MIDDLE + Point{120, 90});
+         }}};
+    for (const Visit& visit : cases) {
+        SCOPED_TRACE(visit.made);
+        Leave();
+        Files::Delete(folder + "/home");
+        Restart();
+        Bytes drawing;
+        for (const bool paints : {true, false}) {
+            Begin(visit);
+            visit.play();
+            if (paints)
+                Drag(MIDDLE, MIDDLE + Point{20, 10});
+            Tap(window->game->btn_next);
+            EXPECT_EQ(SceneAfter(), NEXT);
+            if (paints)
+                drawing = Drawing();
+        }
+        EXPECT_FALSE(drawing.empty());
+        EXPECT_EQ(Drawing(), drawing);
     }
 }
 

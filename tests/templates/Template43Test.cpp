@@ -164,6 +164,16 @@ TEST_F(Template43Test, NeitherAnEmptyNorAnUnfinishedPageReplacesAnEarlierPicture
     EXPECT_EQ(drawn(150), BLUE_PIXEL);
 }
 
+TEST_F(Template43Test, APageThatIsLeftWhileItFillsShowsTheWholeRegion)
+{
+    PlayWithSmartObject();
+    Tap(RED_POT);
+    Tap(Point{405, 205});
+    ASSERT_TRUE(scene->layers[0]->IsFilling());
+    scene->KeepWork();
+    EXPECT_EQ(ResourceList::GetResource(SMART)->new_bitmap_data->Pixel(95, 195), RED_PIXEL);
+}
+
 /// A limit on the size of files stops a write in its middle. It kills the process, or fails as a full disk
 /// does.
 TEST_F(Template43Test, AWriteThatIsCutShortCostsNoEarlierPicture)

@@ -8,13 +8,13 @@ namespace Velm::Kivoro
 void PageScene::KeepWork()
 {
     TemplatePlay::KeepWork(); // stores a finished page
-    if (!IsEnding() && IsPainted() && (has_stored_page || !SmartObjectGenerator::HasDrawing(objects)))
+    if (!IsEnding() && HasWork() && (has_stored_page || !SmartObjectGenerator::HasDrawing(objects)))
         GenerateSmartObj();
 }
 
 void PageScene::GenerateSmartObj()
 {
-    if (!IsPainted() && SmartObjectGenerator::HasDrawing(objects))
+    if (!HasWork() && SmartObjectGenerator::HasDrawing(objects))
         return;
     TemplatePlay::GenerateSmartObj();
     has_stored_page = true;

@@ -17,11 +17,17 @@ public:
     void GenerateSmartObj() override;
 
 protected:
-    /// Returns true if the child has painted on the page in this visit.
+    /// Returns true if paint shows on the page that wasn't there when this visit began.
     virtual bool IsPainted() const = 0;
+    /// A scene that also paints under its controls calls this for each new touch. `is_on_control` tells
+    /// whether a button, a colour or a tool that stays in place took it.
+    void NoteTouch(bool is_on_control) { has_only_pressed = is_on_control && !HasWork(); }
 
 private:
-    bool has_stored_page = false; // in this visit
+    bool HasWork() const { return IsPainted() && !has_only_pressed; }
+
+    bool has_stored_page = false;  // in this visit
+    bool has_only_pressed = false; // all paint lies where the child has pressed a control
 };
 
 } // namespace Velm::Kivoro

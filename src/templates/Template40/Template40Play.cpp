@@ -188,12 +188,13 @@ Ref<PlayObj> Template40Play::CheckTouch(const Ref<InputPoint>& touch)
         intelli_timer = 0;
         finger.Offer(touch);
     }
+    const auto tool = touched.As<Template40PlayTool>();
+    if (tool && state == STAT_HAS_TOOL)
+        TouchTool(tool);
+    NoteTouch(touched.As<PlayButton>() || (tool && tool == selected_tool));
     if (state != STAT_HAS_TOOL)
         return touched;
 
-    const auto tool = touched.As<Template40PlayTool>();
-    if (tool)
-        TouchTool(tool);
     if (selected_tool) {
         selected_tool->touch = touch;
         if (main_layer)
@@ -249,6 +250,7 @@ void Template40Play::MergeOldestCopy()
         objects.insert(std::ranges::find(objects, Ref<PlayObj>(oldest)), merged_copies);
     }
     merged_copies->TakeIn(*oldest);
+    is_painted = is_painted || oldest->IsPainted();
     layers.erase(layers.begin());
     carry_over.Remove(oldest);
 }
@@ -400,7 +402,6 @@ void Template40Play::PaintLayer(Template40PlayLayer& layer, Template40PlayTool& 
     const Template40PlayLayer::Brush brush = {tool.area_size, tool.smoothness, optimise};
     if (layer.tool_relation_id == tool.layer_realation_id) {
         if (layer.DrawLine(tool.touch->id, tool.Area(), brush)) {
-            is_painted = true;
             hint->ResetTime();
             layer.PlayDrawVisualEffect();
             tool.sound_draw.Ask();
@@ -408,7 +409,6 @@ void Template40Play::PaintLayer(Template40PlayLayer& layer, Template40PlayTool& 
         }
     } else if (layer.local_state == PlayObj::STAT_ENABLED && tool.erase_unrelated_layers &&
                layer.EraseLine(tool.touch->id, tool.Area(), brush)) {
-        is_painted = is_painted || layer.show_on_start;
         tool.PlayDrawVisualEffect();
         layer.PlayDrawVisualEffect();
         tool.sound_erase.Ask();
@@ -429,13 +429,17 @@ void Template40Play::UpdateLayersWithFinger()
         if (layer->erased && !layer->awarded)
             Award(*layer);
         if (touch && layer->DrawLine(touch->id, *touch, {FINGER_SIZE, FINGER_SMOOTHNESS, optimise})) {
-            is_painted = true;
             hint->ResetTime();
             layer->PlayDrawVisualEffect();
         }
         PayForPaintingTime(*layer);
     }
     WinIfComplete();
+}
+
+bool Template40Play::IsPainted() const
+{
+    return is_painted || std::ranges::any_of(layers, [](const auto& layer) { return layer->IsPainted(); });
 }
 
 void Template40Play::EndStrokes()

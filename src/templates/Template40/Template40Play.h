@@ -56,7 +56,7 @@ private:
         double relation;
     };
 
-    bool IsPainted() const override { return is_painted; }
+    bool IsPainted() const override;
 
     void InitLayer(const Runtime::Xml& xml);
     bool TakesSingleCanvas() const;
@@ -98,7 +98,7 @@ private:
     Runtime::Ref<Template40MergedCopies> merged_copies; // null until there are too many
     double intelli_timer = 0;                           // idle seconds, counted once for each layer
     bool interacting = false;                           // a finger or a tool is painting
-    bool is_painted = false;                            // a stroke has shown or erased something
+    bool is_painted = false;                            // the single canvas, or a copy that was merged
     PlayingFinger finger;                               // the one that paints without a tool
     std::optional<int> current_layer_id;                // the relation whose copies were made last
     Runtime::Ref<PlaySound> correct_sound;

@@ -129,6 +129,17 @@ void Template40PlayLayer::EndDraw()
     sound_draw.Cancel();
 }
 
+bool Template40PlayLayer::IsPainted() const
+{
+    if (!drawn_data) // a single canvas has taken its place
+        return false;
+    if (!show_on_start)
+        return drawn_data->Find(0xFF000000, 0, false).width > 0;
+    const uint32_t *whole = base_data->Data(), *shown = drawn_data->Data();
+    // The first pixel is cleared by any stamp, also beside the picture.
+    return !std::equal(whole + 1, whole + size_t(base_data->Width()) * base_data->Height(), shown + 1);
+}
+
 int Template40PlayLayer::Stroke(int finger, Point to, Brush brush, Stamp stamp)
 {
     brush.smoothness = std::clamp(brush.smoothness, 0.0, 100.0);

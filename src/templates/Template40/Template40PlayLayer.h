@@ -46,6 +46,8 @@ public:
     bool DrawLine(int finger, Runtime::Point to, const Brush& brush);
     bool EraseLine(int finger, Runtime::Point to, const Brush& brush);
     void EndDraw(); // ends the strokes of all fingers
+    /// Returns true if it shows anything else than at the start.
+    bool IsPainted() const;
     /// Makes one step of the fill that follows completion; the layer makes the further ones by itself.
     void FillAll();
 

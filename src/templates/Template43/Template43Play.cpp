@@ -64,6 +64,18 @@ void Template43Play::Update(double dt)
     }
 }
 
+void Template43Play::GenerateSmartObj()
+{
+    CompleteFills();
+    PageScene::GenerateSmartObj();
+}
+
+void Template43Play::CompleteFills()
+{
+    for (const auto& layer : layers)
+        layer->CompleteFills();
+}
+
 bool Template43Play::IsPainted() const
 {
     return std::ranges::any_of(layers, [](const auto& layer) { return layer->is_painted; });
@@ -91,6 +103,7 @@ void Template43Play::UpdateColoring()
 void Template43Play::UpdateButtons()
 {
     if (photo.IsAskedFor()) {
+        CompleteFills();
         color_shape->SetVisible(false);
         photo.TakeSnapShot();
     }

@@ -20,6 +20,7 @@ public:
     void InitObject(const Runtime::Xml& xml) override;
     Runtime::Ref<PlayObj> CheckTouch(const Runtime::Ref<InputPoint>& touch) override;
     void Update(double dt) override;
+    void GenerateSmartObj() override;
 
     std::vector<Runtime::Ref<Template43PlayLayer>> layers;
     std::vector<Runtime::Ref<Template43PlayPalette>> palettes;
@@ -32,6 +33,7 @@ private:
     /// Returns true if the object has been touched in this frame, and then resets its state and the hint.
     bool TakeNewTouch(PlayObj& object);
     void UpdateColoring();
+    void CompleteFills();
     void UpdateButtons();
 };
 

@@ -13,6 +13,7 @@ namespace
 {
 constexpr uint32_t RGB = 0xFFFFFF;
 constexpr uint32_t LEAST_ALPHA = 250; // of a pixel that takes colour
+constexpr int MOST_FRAMES = 1000; // that are made up for at once; a region as large as the screen takes 840
 } // namespace
 
 Template43PlayLayer::Template43PlayLayer()
@@ -71,13 +72,24 @@ bool Template43PlayLayer::TakesColor(int index) const
 
 void Template43PlayLayer::Update(double dt)
 {
+    SpreadFills();
+    PlayObj::Update(dt);
+}
+
+void Template43PlayLayer::CompleteFills()
+{
+    for (int frame = 0; frame < MOST_FRAMES && IsFilling(); frame++)
+        SpreadFills();
+}
+
+void Template43PlayLayer::SpreadFills()
+{
     for (auto job = jobs.begin(); job != jobs.end();) {
         const size_t share = (STEPS_A_FRAME + jobs.size() - 1) / jobs.size();
         for (size_t i = 0; i < share && !job->pixels.empty(); i++)
             Step(*job);
         job = job->pixels.empty() ? jobs.erase(job) : job + 1;
     }
-    PlayObj::Update(dt);
 }
 
 /// Takes the entry at a random tenth of the queue, and puts the first one in its place.

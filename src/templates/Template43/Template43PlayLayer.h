@@ -25,6 +25,7 @@ public:
     void ReplaceColor(Runtime::Point point, uint32_t rgb);
     void Update(double dt) override;
     bool IsFilling() const { return !jobs.empty(); }
+    void CompleteFills(); // at once, for a picture of the page
 
     /// Returns the distance between two colours with alpha, from 0 to 255.
     static int getColorDifference32(uint32_t a, uint32_t b);
@@ -41,6 +42,7 @@ private:
         std::deque<int> pixels; // still to look at, as row x width + column
     };
 
+    void SpreadFills(); // by one frame's steps
     bool TakesColor(int index) const;
     int TakePixel(Job& job);
     void Step(Job& job);

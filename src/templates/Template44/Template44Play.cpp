@@ -113,9 +113,10 @@ Ref<PlayObj> Template44Play::CheckTouch(const Ref<InputPoint>& point)
         photo.CheckTouch(point);
         return nullptr;
     }
-    if (color_scroll && color_scroll->IsVisible() && color_scroll->CheckTouch(point))
-        return nullptr;
-    return TemplatePlay::CheckTouch(point);
+    const bool is_on_list = color_scroll && color_scroll->IsVisible() && color_scroll->CheckTouch(point);
+    Ref<PlayObj> hit = is_on_list ? nullptr : TemplatePlay::CheckTouch(point);
+    NoteTouch(is_on_list || hit.As<PlayButton>() || hit.As<Template44PlayPalette>());
+    return hit;
 }
 
 // Every frame
