@@ -95,54 +95,93 @@ TEST_F(LaneRunnerTest, TheTimesAreReadAsEachKindReadsThem)
     EXPECT_EQ(SceneAfter(2), NEXT);
 }
 
-TEST_F(LaneRunnerTest, RowsAreChangedBySwipesTapsAndKeys)
+TEST_F(LaneRunnerTest, ThePlayerGoesToTheLaneUnderTheFinger)
 {
-    Rows("", Player({200, 100}) + Player({240, 80}));
-    EXPECT_NEAR(Who().Y(), ROWS[1], 1e-6);
-    const auto expect_lane = [&](int lane) {
-        Wait(0.5);
-        EXPECT_NEAR(Who().Y(), ROWS[lane], 1e-6);
-        EXPECT_NEAR(scene->player_parts[1]->Y(), ROWS[lane] - 20, 1e-6);
-    };
-    Drag({700, 500}, {800, 550}); // mostly sideways
-    expect_lane(1);
-    Drag({700, 500}, {700, 450});
-    expect_lane(0);
-    Drag({700, 500}, {700, 550});
-    expect_lane(1);
-    PressKey(Key::W);
-    expect_lane(0);
-    PressKey(Key::DOWN); // both updates of the frame see it
-    expect_lane(2);
-    Tap(Point{700, 660}); // level with the player
-    expect_lane(2);
-    Tap(Point{700, 450});
-    expect_lane(1);
-    Tap(Point{700, 250});
-    expect_lane(0);
-    Tap(Point{700, 640});
-    expect_lane(2);
-    Hold({700, 600});
-    for (double y = 600; y >= 360; y -= 10)
-        Slide({700, y}); // one long swipe
-    expect_lane(1);
-    Slide({700, 440}); // and back, without lifting the finger
-    LetGo({700, 440});
-    expect_lane(2);
+    for (const int kind : {24, 29}) {
+        SCOPED_TRACE(kind);
+        Start(kind, Setting("direction", "0"), Player({300, 600}) + Player({340, 580}));
+        const Axis road = scene->rules.road, across = road.Other();
+        const double* const lanes = road.is_x ? ROWS : COLUMNS;
+        const double border = (lanes[1] + lanes[2]) / 2;
+        const auto at = [&](double place, double along = 500) { return road.At(along, place); };
+        const auto expect_lane = [&](int lane) {
+            Wait(0.5);
+            EXPECT_NEAR(across.Of(Who().Position()), lanes[lane], 1e-6);
+            EXPECT_NEAR(across.Of(scene->player_parts[1]->Position()), lanes[lane] + (road.is_x ? -20 : 40),
+                        1e-6);
+        };
+        for (const int lane : {0, 2, 1, 1, 2, 0, 1}) {
+            Tap(at(lanes[lane]));
+            expect_lane(lane);
+        }
+        Drag(at(lanes[2], 300), at(lanes[2] + 40, 500)); // mostly along the road
+        expect_lane(1);
+        Drag(at(lanes[1] - 40), at(lanes[1] + 40)); // in its own lane
+        expect_lane(1);
+        Drag(at(border - 15), at(border + 30)); // into the next one
+        expect_lane(2);
+
+        Hold(at(lanes[2]));
+        for (double place = lanes[2]; place > lanes[0]; place -= 12)
+            Slide(at(place));
+        expect_lane(0);
+        for (double place = lanes[0]; place < border + 10; place += 12)
+            Slide(at(place));
+        LetGo(at(border + 10));
+        expect_lane(2);
+    }
 }
 
-TEST_F(LaneRunnerTest, ColumnsAreChangedOnlyByKeysAndByTouchesOnThePlayer)
+TEST_F(LaneRunnerTest, WhoeverCanShootChangesLanesBySwipesOnly)
 {
+    Rows("", Player({200, 460}) + Bullet({200, 460}));
+    Wait(0.4);
+    Tap(Point{700, ROWS[0]});
+    EXPECT_EQ(scene->bullets.size(), 1u);
+    EXPECT_EQ(Who().line_num, 1);
+    Drag({700, ROWS[1]}, {700, ROWS[0]});
+    EXPECT_EQ(Who().line_num, 0);
+}
+
+TEST_F(LaneRunnerTest, WhatTheHandShowsLeadsToAnotherLane)
+{
+    for (const int kind : {24, 29})
+        for (const int lane : {0, 1, 2}) {
+            Start(kind, Setting("direction", "0"), Player({200, 600}));
+            const Axis road = scene->rules.road;
+            Tap(road.At(500, scene->GetLinePos(lane)));
+            ASSERT_TRUE(Await([&] { return scene->hint->activeAnimation != nullptr; }, 10));
+            const Point hand = scene->hint->activeAnimation->Position(), reach = road.At(0, 105);
+            Drag(hand - reach, hand + reach);
+            EXPECT_NE(Who().line_num, lane) << kind;
+        }
+}
+
+TEST_F(LaneRunnerTest, KeysChangeLanes)
+{
+    Rows("", Player({200, 100}));
+    PressKey(Key::W);
+    EXPECT_EQ(Who().line_num, 0);
+    Wait(0.5);
+    PressKey(Key::DOWN); // both updates of the frame see it
+    EXPECT_EQ(Who().line_num, 2);
+
     Start(29, "", Player({400, 600}));
-    Drag({700, 300}, {760, 300});
-    Wait(0.5);
-    EXPECT_EQ(Who().X(), 400);
-    Drag({400, 600}, {350, 600});
-    Wait(0.5);
-    EXPECT_NEAR(Who().X(), COLUMNS[0], 1e-6);
     PressKey(Key::RIGHT);
+    EXPECT_EQ(Who().line_num, 2);
+}
+
+TEST_F(LaneRunnerTest, FreeSteeringInColumnsBeginsOnThePlayer)
+{
+    Start(29, On("controls"), Player({400, 600}));
+    Hold({800, 600});
     Wait(0.5);
-    EXPECT_NEAR(Who().X(), COLUMNS[1], 1e-6);
+    LetGo({800, 600});
+    EXPECT_EQ(Who().X(), 400);
+    Hold({400, 600});
+    Slide({800, 600});
+    Wait(1);
+    EXPECT_NEAR(Who().X(), 800, 15);
 }
 
 TEST_F(LaneRunnerTest, FreeSteeringKeepsAllPartsOnTheScreenAndGlidesOn)

@@ -45,12 +45,12 @@ void LanePlayer::Init(const Xml& xml)
 
 void LanePlayer::SetTouch(const Ref<InputPoint>& point)
 {
-    if ((lane_rules.must_be_grabbed && TestTouch(point) != TOUCH_FULL) || !driver.Accepts(point))
+    const bool must_be_grabbed = driver.con_controls && lane_rules.is_dragged;
+    if ((must_be_grabbed && TestTouch(point) != TOUCH_FULL) || !driver.Accepts(point))
         return;
     PlayObj::SetTouch(point);
     driver.touch_pos = point->Position();
-    swiped = 0;
-    has_swiped = false;
+    leads_to_lane = !driver.shooting_mode; // otherwise a tap is a shot
 }
 
 void LanePlayer::MoveTo(int lane, double target)
@@ -97,17 +97,14 @@ void LanePlayer::ReadLaneTouch()
 {
     if (!touch)
         return;
-    if (const std::optional<Point> swipe = driver.TakeSwipe(*touch)) {
-        const int direction = across.Of(*swipe) > 0 ? 1 : -1;
-        const bool is_across = std::abs(across.Of(*swipe)) > std::abs(lane_rules.road.Of(*swipe));
-        if (is_across && localState != STAT_MOVING && direction != swiped)
-            new_move = swiped = direction;
-        has_swiped = true;
-    } else if (touch->IsUp() && driver.shooting_mode) {
+    if (const std::optional<Point> swipe = driver.TakeSwipe(*touch))
+        leads_to_lane = std::abs(across.Of(*swipe)) > std::abs(lane_rules.road.Of(*swipe));
+    else if (touch->IsUp())
         driver.Fire();
-    } else if (touch->IsUp() && !has_swiped) {
+    else
+        return;
+    if (leads_to_lane)
         new_move = Road::ClosestLane(across.Of(touch->Position()), across) - line_num;
-    }
 }
 
 void LanePlayer::MoveToLane(double dt)

@@ -41,8 +41,7 @@ private:
     const LaneRules& lane_rules;
     const Axis across;
     double new_pos = 0;
-    bool has_swiped = false; // the touch has moved too far for a tap
-    int swiped = 0;          // the direction of its last lane change: a long swipe changes one lane only
+    bool leads_to_lane = false; // the player goes to the lane under the finger
 };
 
 } // namespace Velm::Kivoro

@@ -37,7 +37,7 @@ struct LaneRules
     Margin shot_exit;
 
     bool starts_in_lane;        // the player is put into the middle lane
-    bool must_be_grabbed;       // it takes only touches that land on it
+    bool is_dragged;            // in free steering it follows only a touch that lands on it
     bool changes_lane_at_once;  // in the frame of the request, and not at the start of the next one
     bool is_correct_by_subtype; // good objects are marked by their subtype, and not by `correct`
     bool shots_pay;             // an object that is shot down pays like a collected one

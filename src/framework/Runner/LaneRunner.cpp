@@ -17,6 +17,10 @@ namespace
 constexpr double ACCELERATION = 2; // of the road, in units per second squared
 constexpr double END_SECONDS = 0.6;
 constexpr double POP_UP_AT = 0.1; // the continue pop-up opens when this many seconds are left
+
+// The hint's hand
+constexpr double AHEAD = 170;       // of the player, so that it doesn't cover it
+constexpr double SWIPE_REACH = 105; // to either side of its place
 } // namespace
 
 LaneRunner::LaneRunner(const Symbol& art, const LaneRules& rules)
@@ -110,10 +114,25 @@ void LaneRunner::RefreshHintActions(const Ref<Hint>& hand)
     if (!player)
         return;
     const int swipe = rules.road.is_x ? ActionData::TYPE_SWIPE_VERTICAL : ActionData::TYPE_SWIPE_HORIZONTAL;
-    constexpr double AHEAD = 170; // so that the hand doesn't cover the player
-    hand->SetOffset(rules.road.is_x ? AHEAD : 0, rules.road.is_x ? 0 : -AHEAD);
     hand->Add2(player->driver.con_controls ? int(ActionData::TYPE_CLICK) : swipe, ObjectTypes::TYPE_PLAYER,
                ObjectSubType::TYPE_PLAYER);
+    PlaceHint();
+}
+
+/// Puts the hint's gesture to where it works. A swipe ends in the middle of another lane.
+void LaneRunner::PlaceHint()
+{
+    const bool is_free = player->driver.con_controls;
+    const double ahead = is_free && rules.is_dragged ? 0 : AHEAD * -rules.flow * dir;
+    double aside = 0;
+    if (!is_free) {
+        const int lane = player->line_num, next = lane + 1 < Road::LINE_COUNT ? lane + 1 : lane - 1;
+        const bool is_moving = player->localState == LanePlayer::STAT_MOVING;
+        const double place = rules.road.Other().Of(Road::RestingPlace(*player));
+        aside = GetLinePos(next) - SWIPE_REACH - (is_moving ? GetLinePos(lane) : place);
+    }
+    const Point offset = rules.road.At(ahead, aside);
+    hint->SetOffset(offset.x, offset.y);
 }
 
 // Every frame
@@ -175,6 +194,7 @@ void LaneRunner::ChangeLane()
     const int lane =
         std::clamp(player->line_num + std::exchange(player->new_move, 0), 0, Road::LINE_COUNT - 1);
     player->MoveTo(lane, GetLinePos(lane));
+    PlaceHint();
     hint->ResetTime();
 }
 

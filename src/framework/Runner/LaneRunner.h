@@ -60,6 +60,7 @@ private:
     void UpdateGameplay(double dt);
     void UpdatePlayer(double dt);
     void ChangeLane();
+    void PlaceHint();
     void Spawn();
     void UpdateBullets(double dt);
     void DestroyBullet(size_t index);

@@ -23,7 +23,7 @@ constexpr LaneRules ROWS = {
     .exits_at_both_ends = true,
     .shot_exit = {.with_border = true, .sizes = 1},
     .starts_in_lane = true,
-    .must_be_grabbed = false,
+    .is_dragged = false,
     .changes_lane_at_once = true,
     .is_correct_by_subtype = false,
     .shots_pay = false,

@@ -23,7 +23,7 @@ constexpr LaneRules COLUMNS = {
     .exits_at_both_ends = false,
     .shot_exit = {.sizes = 1},
     .starts_in_lane = false,
-    .must_be_grabbed = true,
+    .is_dragged = true,
     .changes_lane_at_once = false,
     .is_correct_by_subtype = true,
     .shots_pay = true,

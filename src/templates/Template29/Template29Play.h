@@ -6,7 +6,7 @@
 namespace Velm::Kivoro
 {
 
-/// The lane runner on three columns. Only a touch that starts on the player steers it.
+/// The lane runner on three columns. With free steering, the child drags the player.
 class Template29Play : public LaneRunner
 {
 public:

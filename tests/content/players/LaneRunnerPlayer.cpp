@@ -39,7 +39,7 @@ void Win(Child& child, LaneRunner& scene)
         if (is_free)
             child.Hold(road.At(road.Of(start), scene.GetLinePos(lane)));
         else if (lane != scene.player->line_num)
-            child.Drag({start, start + road.At(0, lane > scene.player->line_num ? 50 : -50)}, 4);
+            child.Drag({start, road.At(road.Of(start), scene.GetLinePos(lane))}, 4);
     }
 }
 
