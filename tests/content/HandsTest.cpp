@@ -18,10 +18,11 @@ using namespace Velm::Kivoro;
 namespace
 {
 
-/// The kinds of game whose hand leads to the end. In the others it shows the first move, or what one may do,
-/// or it would give away what has to be guessed.
-constexpr int LEADING[] = {20, 21, 23, 24, 26, 27, 28, 29, 30, 31, 32,
-                           33, 34, 36, 37, 38, 41, 42, 45, 47, 50, 52};
+/// The kinds of game that a hand leads through. In the others it shows what one may do, or it would give away
+/// what has to be guessed.
+constexpr int LED[] = {20, 21, 23, 24, 26, 27, 28, 29, 30, 31, 32, 33,
+                       34, 36, 37, 38, 41, 42, 45, 47, 50, 52, 55, 57};
+constexpr const char* BELLS = "tune"; // after the first one, the lit bell leads on
 constexpr int LONGEST_GAME = 90 * 60; // frames
 
 struct Fingertip
@@ -76,7 +77,7 @@ struct HandsTest : testing::TestWithParam<std::string>, WholeHub
     }
 
     /// Moves along with the hint's hand, since what it points at may move. A hand of the game's own may leave
-    /// at the first touch, so the child watches it to its end, and then does the same.
+    /// at the first touch, so the child watches until it has gone, and then does the same.
     void Imitate(const TemplatePlay& scene)
     {
         std::optional<Fingertip> finger;
@@ -86,20 +87,27 @@ struct HandsTest : testing::TestWithParam<std::string>, WholeHub
             finger = watched.front();
             watched.pop_front();
             repeats = !watched.empty();
-        } else if (const auto own = finger ? std::nullopt : FindHand(scene)) {
-            watched.push_back(*own);
-        } else {
-            repeats = !watched.empty();
+        } else if (!finger) {
+            Watch(FindHand(scene));
         }
         if (finger && finger->is_down)
             child.Hold(finger->place);
         else
             child.LetGo();
     }
+    void Watch(const std::optional<Fingertip>& hand)
+    {
+        constexpr int PAUSE = 40; // frames; a shorter one belongs to the move
+        if (hand || !watched.empty())
+            watched.push_back(hand);
+        unseen = hand ? 0 : unseen + 1;
+        repeats = !watched.empty() && unseen >= PAUSE;
+    }
 
     Child child{*this, GetParam()};
-    std::deque<Fingertip> watched; // frame by frame
-    bool repeats = false;          // what it has watched
+    std::deque<std::optional<Fingertip>> watched; // frame by frame
+    int unseen = 0;                               // frames since a hand was last shown
+    bool repeats = false;                         // what it has watched
 };
 
 } // namespace
@@ -110,7 +118,8 @@ TEST_P(HandsTest, WinTheGamesThatTheyShow)
     shortcuts.Open(GetParam());
     const Ref<AppData> app = child.Window()->app_data;
     for (const Ref<TemplateData>& scene : app->templates) {
-        if (!std::ranges::count(LEADING, scene->template_number) || !Shipped::IsChosen(scene->title))
+        if (!std::ranges::count(LED, scene->template_number) || scene->title == BELLS ||
+            !Shipped::IsChosen(scene->title))
             continue;
         shortcuts.Open(GetParam(), std::to_string(scene->scene_id));
         try {
