@@ -214,10 +214,12 @@ void WindowOverlays::PutOverScene(const Ref<TemplatePlay>& overlay)
     overlay->PlayIntroSound();
 }
 
-bool WindowOverlays::IsDismissed(const TemplatePlay& overlay)
+bool WindowOverlays::IsDismissed(TemplatePlay& overlay)
 {
-    return window.controls.btn_home->Clicked() || Input::clicked_back ||
-           overlay.state == TemplatePlay::STAT_COMPLETED;
+    const bool goes_home = window.controls.btn_home->Clicked();
+    if (goes_home)
+        overlay.OnHomeButtonClick();
+    return goes_home || Input::clicked_back || overlay.state == TemplatePlay::STAT_COMPLETED;
 }
 
 void WindowOverlays::UncoverScene()

@@ -53,7 +53,7 @@ public:
 private:
     Runtime::Ref<TemplatePlay> Load(const Runtime::Ref<TemplateData>& data);
     void PutOverScene(const Runtime::Ref<TemplatePlay>& overlay);
-    bool IsDismissed(const TemplatePlay& overlay);
+    bool IsDismissed(TemplatePlay& overlay);
     void UncoverScene();
     void ContinuePaid();
 

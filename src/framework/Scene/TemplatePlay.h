@@ -164,6 +164,7 @@ public:
     bool IsEnding() const;
     virtual void PlayAnimationOnSceneRestart();
     virtual void PlayIntroSound();
+    virtual void OnHomeButtonClick() {} // when the home button closes a scene that lies over another
     virtual void Activate();
     virtual void Deactivate();
     virtual void Silence(); // stops all sounds; the scene may go on

@@ -187,8 +187,9 @@ bool Template21Play::CanBeFound(const Template21PlayCard& card) const
 
 void Template21Play::CheckIfAllFound()
 {
-    if (std::ranges::any_of(
-            cards, [&](const auto& card) { return card->correct && !card->removed && CanBeFound(*card); }))
+    const auto cards_left = std::ranges::count_if(
+        cards, [&](const auto& card) { return card->correct && !card->removed && CanBeFound(*card); });
+    if (cards_left > 0)
         return;
     for (const auto& card : cards)
         card->click_disabled = true;

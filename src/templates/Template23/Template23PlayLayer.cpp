@@ -142,7 +142,8 @@ void Template23PlayLayer::CalcArea()
     }
     if (whole == 0)
         return;
-    const double alpha = (picture.Pixel(x, y) >> 24) / double(whole);
+    const double equalizer = 1.0 / whole; // what was translucent at the start counts as whole
+    const double alpha = (picture.Pixel(x, y) >> 24) * equalizer;
     area_left = (1 - SAMPLE_WEIGHT) * area_left + SAMPLE_WEIGHT * alpha;
     if (alpha >= SEEN_ALPHA) {
         points_list[next_point] = sample;

@@ -36,6 +36,8 @@ void Template30Play::Init(const Ref<TemplateData>& data)
     TemplatePlay::Init(data);
     SceneNeeds::ForgetHidden(cards);
     SceneNeeds::ForgetHidden(tool);
+    if (tool)
+        areaPos = tool->area_pos;
     const bool randomize_pos = settings->IsOn("randomize_pos");
     setting_picked_on_top = settings->IsOn("picked_on_top");
     if (randomize_pos && cards.size() >= 2)
@@ -95,7 +97,7 @@ void Template30Play::Update(double dt)
 
 void Template30Play::UpdateCards()
 {
-    const Point point = obj_cont->FromStage(tool->WorkingPoint());
+    const Point point = obj_cont->FromStage(tool->ToStage(areaPos));
     for (const auto& card : cards) {
         if (tool->IsHeld() && !tool->pickedObj)
             TryToPick(card, point);

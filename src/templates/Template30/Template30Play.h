@@ -23,6 +23,7 @@ public:
     std::vector<Runtime::Ref<Template30PlayCard>> cards;
     std::vector<Runtime::Ref<Template30PlayTarget>> targets;
     Runtime::Ref<Template30PlayTool> tool;
+    Runtime::Point areaPos; // where the tool takes and holds an object, in the tool's coordinates
 
 private:
     void ShuffleCards();

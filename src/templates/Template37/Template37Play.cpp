@@ -47,6 +47,8 @@ Template37Play::~Template37Play() = default;
 void Template37Play::Init(const Ref<TemplateData>& data)
 {
     TemplatePlay::Init(data);
+    if (tool)
+        areaPos = tool->area_pos;
     spawn_timer.road_obj_interval = settings->GetReal("add_interval", "value", DEFAULT_INTERVAL);
     game_time = total_game_time = settings->GetInt("game_time", "value", DEFAULT_GAME_TIME);
     background_speed = settings->GetInt("background_speed", "value", 0);
@@ -208,7 +210,7 @@ bool Template37Play::IsCatching(const Template37RoadObj& object) const
 {
     if (!tool)
         return bool(object.touch);
-    return tool->touch && object.hand.IsShown() && object.Covers(obj_cont->FromStage(tool->WorkingPoint()));
+    return tool->touch && object.hand.IsShown() && object.Covers(obj_cont->FromStage(tool->ToStage(areaPos)));
 }
 
 void Template37Play::Catch(Template37RoadObj& object)

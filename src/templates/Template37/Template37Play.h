@@ -38,6 +38,7 @@ public:
     std::vector<Runtime::Ref<Template37RoadObj>> road_objects;
     Lives lives;
     Runtime::Ref<Template37PlayTool> tool; // null if fingers catch
+    Runtime::Point areaPos;                // where the tool catches, in the tool's coordinates
     double game_time = 0;                  // seconds left
 
 protected:

@@ -186,7 +186,7 @@ Ref<PlayObj> Template40Play::CheckTouch(const Ref<InputPoint>& touch)
     interacting = state == STAT_HAS_NO_TOOL;
     if (state == STAT_HAS_NO_TOOL) {
         intelli_timer = 0;
-        finger.Offer(touch);
+        touch_no_tool.Offer(touch);
     }
     const auto tool = touched.As<Template40PlayTool>();
     if (tool && state == STAT_HAS_TOOL)
@@ -306,8 +306,9 @@ void Template40Play::GrabToolPart(Template40PlayTool& tool)
 void Template40Play::Update(double dt)
 {
     // A released tool drops its touch in the base class's update.
-    if (state == STAT_HAS_TOOL &&
-        std::ranges::any_of(tools, [](const auto& tool) { return tool->touch && tool->touch->HasEnded(); }))
+    const bool can_reset_pos =
+        std::ranges::any_of(tools, [](const auto& tool) { return tool->touch && tool->touch->HasEnded(); });
+    if (state == STAT_HAS_TOOL && can_reset_pos)
         EndStrokes();
     TemplatePlay::Update(dt);
     photo_gallery->Update(dt);
@@ -420,9 +421,9 @@ void Template40Play::PaintLayer(Template40PlayLayer& layer, Template40PlayTool& 
 
 void Template40Play::UpdateLayersWithFinger()
 {
-    if (finger.EndsStroke())
+    if (touch_no_tool.EndsStroke())
         EndStrokes();
-    const Ref<InputPoint>& touch = finger.touch;
+    const Ref<InputPoint>& touch = touch_no_tool.touch;
     if (interacting = touch && touch->distance >= Template40PlayLayer::DRAW_DIST; interacting)
         intelli_timer = 0;
     for (const auto& layer : layers) {
@@ -488,9 +489,12 @@ bool Template40Play::CanBeCompleted(const Template40PlayLayer& layer) const
 
 void Template40Play::WinIfComplete()
 {
-    const auto is_left = [&](const auto& layer) { return !layer->awarded && CanBeCompleted(*layer); };
     const bool has_goal = auto_complete_layers && !painted_layer_on_top;
-    if (!sources.empty() && (!has_goal || std::ranges::any_of(layers, is_left)))
+    if (!sources.empty() && !has_goal)
+        return;
+    const auto erased_layers_count = std::ranges::count_if(
+        layers, [&](const auto& layer) { return layer->awarded || !CanBeCompleted(*layer); });
+    if (erased_layers_count < std::ssize(layers))
         return;
     for (const auto& tool : tools)
         if (tool->touch) {

@@ -99,7 +99,7 @@ private:
     double intelli_timer = 0;                           // idle seconds, counted once for each layer
     bool interacting = false;                           // a finger or a tool is painting
     bool is_painted = false;                            // the single canvas, or a copy that was merged
-    PlayingFinger finger;                               // the one that paints without a tool
+    PlayingFinger touch_no_tool;                        // the one that paints without a tool
     std::optional<int> current_layer_id;                // the relation whose copies were made last
     Runtime::Ref<PlaySound> correct_sound;
 

@@ -82,9 +82,9 @@ Ref<PlayObj> Template42Play::CheckTouch(const Ref<InputPoint>& touch)
 {
     Ref<PlayObj> hit = TemplatePlay::CheckTouch(touch);
     // The first finger cuts, unless it only holds the tablet or another one takes the knife.
-    const Ref<InputPoint>& first = finger.touch;
+    const Ref<InputPoint>& first = touch_point.touch;
     if (!first || first->HasEnded() || first->IsResting() || (tool && hit == tool.Get()))
-        finger.Offer(touch);
+        touch_point.Offer(touch);
     slice_trail->CheckTouch(touch);
     return hit;
 }
@@ -103,12 +103,12 @@ void Template42Play::Update(double dt)
         return;
     if (layers.empty())
         return Disappear();
-    if (const Ref<InputPoint>& touch = finger.touch; touch && !touch->IsGone()) {
+    if (const Ref<InputPoint>& touch = touch_point.touch; touch && !touch->IsGone()) {
         const Point last = {touch->last_x, touch->last_y};
         FollowStroke(blade.value_or(last), touch->Position() - last);
     }
     TryAwarding();
-    if (finger.EndsStroke())
+    if (touch_point.EndsStroke())
         EndStroke();
 }
 

@@ -45,7 +45,7 @@ private:
 
     std::vector<Runtime::Ref<Layer>> starting_layers; // the index is the `genesis`
     std::vector<Runtime::Ref<Layer>> removed_layers;  // cut, and still sounding
-    PlayingFinger finger;                             // the one that cuts, or that holds the knife
+    PlayingFinger touch_point;                        // the one that cuts, or that holds the knife
     const Runtime::Ref<SwipeTrail> slice_trail;
     Runtime::Ref<PlaySound> correct_sound;
 };

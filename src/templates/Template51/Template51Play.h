@@ -34,6 +34,7 @@ public:
     Runtime::Ref<PlayObj> CheckTouch(const Runtime::Ref<InputPoint>& touch) override;
     void Update(double dt) override;
     void KeepWork() override;
+    void OnHomeButtonClick() override { GiveCoinsReward(); }
     void Deactivate() override;
     void Stop() override;
 

@@ -142,12 +142,12 @@ void Template52Play::PrepareStrands()
 
 Ref<PlayObj> Template52Play::CheckTouch(const Ref<InputPoint>& touch)
 {
-    finger.Offer(touch);
+    touch_point.Offer(touch);
     if (state == STAT_WAITING_NEXT) {
         photo.CheckTouch(touch);
         return nullptr;
     }
-    if (finger.touch != touch && !finger.touch->HasEnded() && !finger.touch->IsResting())
+    if (touch_point.touch != touch && !touch_point.touch->HasEnded() && !touch_point.touch->IsResting())
         return nullptr; // nothing disturbs the hand that works
     SelectTool(touch);
     if (movable_tools) {
@@ -175,7 +175,7 @@ void Template52Play::SelectTool(const Ref<InputPoint>& touch)
         return;
     selected_tool = best->tool_type;
     if (!movable_tools)
-        finger.Drop();
+        touch_point.Drop();
     if (const auto shaper = best.As<Template52PlayHairShaper>())
         hair_shaper_id = int(std::ranges::find(hair_shaper_tools, shaper) - hair_shaper_tools.begin());
 }
@@ -196,7 +196,7 @@ void Template52Play::Update(double dt)
     TemplatePlay::Update(dt);
     photo_gallery->Update(dt);
     if (btn_clear->Clicked()) {
-        finger.Drop();
+        touch_point.Drop();
         EndStroke();
         state = STAT_FAILED;
     }
@@ -205,7 +205,7 @@ void Template52Play::Update(double dt)
     else if (state == STAT_WAITING_NEXT && photo.btn_back->Clicked())
         state = STAT_FAILED;
 
-    if (finger.EndsStroke())
+    if (touch_point.EndsStroke())
         EndStroke();
 }
 
@@ -219,7 +219,7 @@ void Template52Play::UpdatePlay()
         GenerateSmartObj(); // now, since the haircut can't be made again
         state = STAT_GAME_FINISHED;
     }
-    if (finger.touch && !finger.touch->IsGone())
+    if (touch_point.touch && !touch_point.touch->IsGone())
         UseSelectedTool();
     RemoveFallenHair();
     if (photo.IsAskedFor())
@@ -274,7 +274,7 @@ void Template52Play::RemoveFallenHair()
 std::vector<Point> Template52Play::SamplesOf(const Template52PlayTool& tool) const
 {
     if (!movable_tools)
-        return {finger.touch->Position()};
+        return {touch_point.touch->Position()};
     if (tool.tool_released)
         return {};
     const Point diagonal = tool.AreaDiagonal();
@@ -286,7 +286,7 @@ void Template52Play::CutHair()
     if (!IsActing(*scissors))
         return;
     // A second finger on the screen drives the tools, but it doesn't move scissors that the first one holds.
-    const Ref<InputPoint>& touch = movable_tools && scissors->touch ? scissors->touch : finger.touch;
+    const Ref<InputPoint>& touch = movable_tools && scissors->touch ? scissors->touch : touch_point.touch;
     const Point blade = movable_tools ? scissors->WorkingPoint() : touch->Position();
     if (cut_trail)
         cut_trail->DrawTrail(cut_trail->FromStage(blade));
@@ -300,7 +300,7 @@ void Template52Play::BrushHair()
     const std::vector<Point> samples = SamplesOf(*comb);
     for (const Strand& strand : hair_parts) {
         if (IsUnder(*strand, samples)) {
-            strand->Brush(finger.touch, comb->flip_hair);
+            strand->Brush(touch_point.touch, comb->flip_hair);
             comb->PlayInteractiveEffect();
         } else {
             strand->StopBrushing();
@@ -313,9 +313,9 @@ void Template52Play::ShaveHair()
     if (!IsActing(*razor))
         return;
     const double reach = razor->brush_area->Width() * FIXED_RAZOR_REACH;
-    const Rect area = movable_tools
-                          ? razor->brush_area->BoundsIn(nullptr)
-                          : Rect{finger.touch->x - reach, finger.touch->y - reach, 2 * reach, 2 * reach};
+    const Rect area = movable_tools ? razor->brush_area->BoundsIn(nullptr)
+                                    : Rect{touch_point.touch->x - reach, touch_point.touch->y - reach,
+                                           2 * reach, 2 * reach};
     for (const Strand& strand : hair_parts) {
         if (strand->cutted_part || !area.Contains(obj_cont->ToStage(strand->global_pivot_point)))
             continue;
@@ -330,7 +330,7 @@ void Template52Play::DryHair()
 {
     if (!IsActing(*hairdryer))
         return;
-    const Point place = obj_cont->FromStage(*finger.touch);
+    const Point place = obj_cont->FromStage(*touch_point.touch);
     for (const Strand& strand : hair_parts) {
         if (strand->cutted_part)
             continue;

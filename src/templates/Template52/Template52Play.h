@@ -68,7 +68,7 @@ private:
     void TakeSnapShot();
 
     Template52Cut cut;
-    PlayingFinger finger; // drives the selected tool
+    PlayingFinger touch_point; // drives the selected tool
 };
 
 } // namespace Velm::Kivoro
