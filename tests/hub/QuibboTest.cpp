@@ -5,6 +5,8 @@
 #include "core/HeardLog.h"
 #include "core/TestServer.h"
 #include "core/UI/DynamicMask.h"
+#include "data/ObjectAlign.h"
+#include "framework/CustomStatusBar/GuiStatusBar.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
 #include "framework/GamePlay/WrittenBranch.h"
 #include "framework/Intro/Intro.h"
@@ -107,6 +109,11 @@ TEST_F(QuibboTest, AResizedWindowScalesTheSceneAndTheNextOneIsLaidOutAnew)
     const Ref<Fragile> scene = Scene();
     const DisplayObject& exit = *hub->game_play->game_play->controls.btn_exit;
     const double exit_x = exit.X();
+    const auto status = Make<Kivoro::PlayStatusBar>(); // as a map leaves it for its games
+    status->Init();
+    status->SetAlignment(Kivoro::ObjectAlign::ALIGN_RIGHT);
+    Kivoro::GuiStatusBar::obj.Lock()->Add(status);
+    const double status_x = status->X();
     screen.Resize(680, 768);
     Play(2);
     EXPECT_EQ(exit.X(), exit_x);
@@ -120,6 +127,7 @@ TEST_F(QuibboTest, AResizedWindowScalesTheSceneAndTheNextOneIsLaidOutAnew)
     Until([&] { return Scene() && Scene() != scene; });
     EXPECT_EQ(Data::border_x, 0);
     EXPECT_EQ(exit.X(), exit_x + 168);
+    EXPECT_EQ(status->X(), status_x - 168);
     EXPECT_EQ(edges().width, 680);
     EXPECT_EQ(hub->dynamic_mask->left_side->BoundsIn(nullptr).Right(), 0);
 }

@@ -40,6 +40,17 @@ void Show(const Ref<DisplayObject>& optional, bool shown)
         optional->SetVisible(shown);
 }
 
+/// Moves an object that is aligned to the left or right edge of the screen after that edge has moved
+/// outwards.
+void FollowEdge(PlayObj& object, double growth)
+{
+    const int alignment = object.alignment;
+    const bool is_left = alignment == ObjectAlign::ALIGN_LEFT || alignment == ObjectAlign::SNAP_LEFT;
+    const bool is_right = alignment == ObjectAlign::ALIGN_RIGHT || alignment == ObjectAlign::SNAP_RIGHT;
+    if (const Ref<TouchTransform> place = object.transf)
+        place->SetPos(place->pos_x + (is_right - is_left) * growth, place->pos_y);
+}
+
 bool Takes(PlayButton& button, const Ref<InputPoint>& touch)
 {
     if (!button.IsVisible() || button.TestTouch(touch) == PlayObj::TOUCH_NO)
@@ -126,13 +137,12 @@ void WindowControls::Resized()
         btn_use->SetX(right - USE_MARGIN);
 
     const double growth = Data::border_x - std::exchange(aligned_border, Data::border_x);
-    for (const Ref<PlayButton>& button : buttons->buttons) {
-        const int side = button->alignment == ObjectAlign::ALIGN_LEFT    ? -1
-                         : button->alignment == ObjectAlign::ALIGN_RIGHT ? 1
-                                                                         : 0;
-        if (const Ref<TouchTransform> place = button->transf)
-            place->SetPos(place->pos_x + side * growth, place->pos_y);
-    }
+    for (const Ref<PlayButton>& button : buttons->buttons)
+        FollowEdge(*button, growth);
+    if (const Ref<GuiStatusBar> bars = GuiStatusBar::obj.Lock()) // a map's bars stay for its games
+        for (const Ref<DisplayObject>& part : bars->Children())
+            if (const Ref<PlayObj> object = part.As<PlayObj>())
+                FollowEdge(*object, growth);
     buttons->Resized();
 }
 

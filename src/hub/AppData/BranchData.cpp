@@ -119,9 +119,8 @@ bool BranchData::IsListedVersion() const
 {
     if (DataManager::PlaysShippedApp(keyword, is_local))
         return is_local;
-    const std::string version = DataManager::GetAppVersion(keyword);
-    return version.empty() ||
-           version == Numbers::ToText(updated); // a copy without a version counts as current
+    const std::string version = DataManager::GetAppVersion(keyword); // a copy that has none counts as current
+    return version.empty() || version == Numbers::ToText(updated);
 }
 
 std::string BranchData::Folder() const
