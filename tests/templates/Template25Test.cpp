@@ -141,6 +141,18 @@ TEST_F(Template25Test, ALinkWaitsForAnotherSceneToBeCompleted)
     EXPECT_EQ(SceneAfter(), OTHER);
 }
 
+TEST_F(Template25Test, TheHandLeavesOutAGameWhoseLaterSceneIsWon)
+{
+    more_scenes = Scene(ABOUT, 20, NEXT);
+    Play(LinkTo(20, A) + LinkTo(OTHER, B) + LinkTo(OTHER, {500, 600}, Setting("level_lock", To(NEXT))));
+    SavedData::Set(SceneLockManager::LevelLockKey(SceneLockManager::CompletionKey(NEXT)), "true");
+    scene->RefreshHintActions(scene->hint);
+    for (int hands = 0; hands < 20; hands++) {
+        scene->hint->ActionsPassed();
+        EXPECT_EQ(scene->hint->activeObj, scene->links[1]);
+    }
+}
+
 TEST_F(Template25Test, ALinkWaitsForTheLevelOfThePromoThatItBorrows)
 {
     const Kept<int> kept(Template25PlayButton::override_next_scene);

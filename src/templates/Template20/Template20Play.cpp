@@ -284,20 +284,20 @@ void Template20Play::PlayWrongAnimations()
 void Template20Play::RefreshHintActions(const Ref<Hint>& hint)
 {
     const auto held = std::ranges::find_if(cards, [](auto& card) { return bool(card->touch); });
-    const bool cards_may_stray = correct_on_scene_end && unsnap_objects;
+    const bool may_stray = correct_on_scene_end && unsnap_objects;
+    const auto strayed = may_stray && held == cards.end() ? StrayedCard() : nullptr;
     if (!tools.empty()) {
         hint->SetFlags(Hint::FLAG_REFRESH_ONCE);
         hint->Add2(ActionData::TYPE_TAP, ObjectTypes::TYPE_TOOL, ObjectSubType::TYPE_TOOL);
         if (!tools.front()->picked_card)
             hint->Add2(ActionData::TYPE_DRAG, ObjectTypes::TYPE_GAMEPLAY_OBJECT,
                        ObjectSubType::TYPE_GAME_OBJECT);
-    } else if (const auto strayed = cards_may_stray ? StrayedCard() : nullptr;
-               strayed && held == cards.end()) {
+    } else if (strayed) {
         hint->EnforceLastObj(strayed);
         hint->Add2(ActionData::TYPE_TAP);
     } else if (held == cards.end()) {
         hint->Add2(ActionData::TYPE_TAP, ObjectTypes::TYPE_GAMEPLAY_OBJECT, ObjectSubType::TYPE_GAME_OBJECT);
-    } else if (cards_may_stray && !HasOwnPlace(*held)) {
+    } else if (may_stray && !HasOwnPlace(*held)) {
         return; // another card lies there
     } else {
         hint->EnforceLastObj(*held);

@@ -38,11 +38,23 @@ const SceneKind<Template25Play> REGISTERED(25);
 constexpr const char* PLAY_TIME_KEY = "PlayTime"; // when a map was last left, in milliseconds of that run
 constexpr double HINT_DELAY = 8;                  // seconds
 
-/// Only the games for which a link on a map waits are known to be won.
-bool IsWon(const Template25PlayButton& link)
+/// Returns true if the link leads to games for which another link waits, and they are won. One game may
+/// follow another before the way leads back to a map.
+bool IsWon(const Template25PlayButton& link, const AppData& app)
 {
-    const int scene = SceneLockManager::CompletionKey(link.branch_data.link_scene_id);
-    return !SavedData::Get(SceneLockManager::LevelLockKey(scene)).IsNone();
+    bool is_awaited = false;
+    std::unordered_set<int> seen;
+    for (Ref<TemplateData> scene = app.GetTemplateById(link.branch_data.link_scene_id);
+         scene && !scene->IsMap() && seen.insert(scene->scene_id).second;
+         scene = app.GetTemplateById(scene->next_scene_id)) {
+        const int key = SceneLockManager::CompletionKey(scene->scene_id);
+        if (!std::ranges::count(SceneLockManager::unlock_scenes, key))
+            continue;
+        if (SavedData::Get(SceneLockManager::LevelLockKey(key)).IsNone())
+            return false;
+        is_awaited = true;
+    }
+    return is_awaited;
 }
 
 /// Counts the visit and tells the tracker. Only a game that runs without the hub does this.
@@ -208,9 +220,10 @@ void Template25Play::InitHint(const Ref<Hint>& hint)
 /// Leaves out the games that are won, as long as something else is open.
 void Template25Play::RefreshHintActions(const Ref<Hint>& hint)
 {
+    const Ref<AppData> app = template_data->app_data.Lock();
     Hint::Objects ahead;
     std::ranges::copy_if(links, std::back_inserter(ahead),
-                         [](const auto& link) { return link->CanShowHint() && !IsWon(*link); });
+                         [&](const auto& link) { return link->CanShowHint() && !IsWon(*link, *app); });
     if (!ahead.empty())
         hint->OverrideObjList(ahead);
     hint->Add2(ActionData::TYPE_CLICK, ObjectTypes::TYPE_GAMEPLAY_OBJECT, ObjectSubType::TYPE_LINK_BUTTON);
