@@ -113,8 +113,6 @@ public:
     void PostMistake(Runtime::Point place);
     /// Returns what has been posted since the last call, in that order. Only the game window calls it.
     std::vector<PostedReward> TakePostedRewards();
-    /// Sets what the next payment gives, without asking for one.
-    void SetReward(const Reward& reward);
     /// The reward that was set last; 10 coins and 10 experience before the first.
     Reward LastReward() const;
 
@@ -257,7 +255,7 @@ public:
     int initial_coin_value = 10; // default for objects without a reward setting
     int initial_exp_value = 10;
     std::string status_bar_id = "0";
-    int status_amount = 10;                      // 0 once it has been posted
+    int status_amount = 10;                      // 0 once it was posted, except with `coin_pos`
     std::vector<OptionalText> status_amount_arr; // paid when the scene is completed
     std::vector<OptionalText> status_bar_id_arr;
     Runtime::Ref<Resource> click_sound;
@@ -314,6 +312,7 @@ protected:
 private:
     void Prepare(const Runtime::Ref<TemplateData>& data);
     void ReadSceneSettings();
+    void SetReward(const Reward& reward);
     void QueueReward();
     void RetireButtons();
     void DropHiddenObjects();
