@@ -187,8 +187,10 @@ bool Template21Play::CanBeFound(const Template21PlayCard& card) const
 
 void Template21Play::CheckIfAllFound()
 {
-    if (std::ranges::any_of(
-            cards, [&](const auto& card) { return card->correct && !card->removed && CanBeFound(*card); }))
+    const auto is_left = [&](const auto& card) {
+        return card->correct && !card->removed && CanBeFound(*card);
+    };
+    if (std::ranges::any_of(cards, is_left) || !SceneNeeds::CanBeWon(*this))
         return;
     for (const auto& card : cards)
         card->click_disabled = true;
