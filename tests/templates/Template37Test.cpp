@@ -79,6 +79,16 @@ TEST_F(Template37Test, AGameThatIsLostAfterItsTimeIsUpOpensNoLock)
     EXPECT_FALSE(OpensTheLink());
 }
 
+TEST_F(Template37Test, AWrongCatchAfterTheGameIsWonCostsNothing)
+{
+    const std::string farewell = Markup::Items("disappear_ani", {{"keyword", "fade"}, {"speed", "1"}});
+    Play(Times(1, "9"), Passing(RED, false, {500, 400}, 0, 45) + Object("live", 10, BLUE, {400, 200}) +
+                            Object("image", 0, GREEN, {700, 200}, farewell));
+    ASSERT_TRUE(Await([&] { return scene->state == TemplatePlay::STAT_DISAPPEARING; }));
+    Tap(Point{500, 400});
+    EXPECT_EQ(SceneAfter(), NEXT);
+}
+
 TEST_F(Template37Test, AFlatHandIsPaidForAllThatItCatches)
 {
     Play(Times(9, "0.2"), Passing(GREEN, true, {0, 400}));

@@ -55,18 +55,10 @@ Rect Screen()
     return {-Data::border_x, -Data::border_y, double(Data::final_width), double(Data::final_height)};
 }
 
-/// Returns true once the game is done with any of the scene's objects.
-bool HasBegun(const TemplatePlay& scene)
-{
-    return std::ranges::any_of(scene.objects, [](const Ref<PlayObj>& object) { return object->IsDone(); });
-}
-
-/// Before the child has done anything, a locked object is needed. Otherwise a game that she can't play yet
-/// would count as won.
 bool IsLockedForNow(const TemplatePlay& scene, const PlayObj& object)
 {
     const Ref<LockController>& lock = object.lock_controller;
-    return lock && lock->IsLocked() && !lock->CanBeOpened() && !IsPaying(scene) && HasBegun(scene);
+    return lock && lock->IsLocked() && !lock->CanBeOpened() && !IsPaying(scene);
 }
 
 /// Tests whether an object can be seen or tapped, now or after taps on other objects, which may themselves
@@ -149,6 +141,14 @@ bool CanBeTouched(const TemplatePlay& scene, const PlayObj& object, Reach reach)
     if (object.touch || object.state == PlayObj::STAT_CLICKED)
         return true;
     return TapSearch(scene, reach).IsTappable(object) && !IsLockedForNow(scene, object);
+}
+
+bool CanBeWon(const TemplatePlay& scene)
+{
+    const auto is_done = [](const Ref<PlayObj>& object) { return object->IsDone(); };
+    const auto is_locked = [&](const Ref<PlayObj>& object) { return IsLockedForNow(scene, *object); };
+    return std::ranges::any_of(scene.objects, is_done) ||
+           (!scene.hides_things && std::ranges::none_of(scene.objects, is_locked));
 }
 
 bool IsPartMissing(const TemplatePlay& scene, const Ref<PlayObj>& part, const Ref<PlayObj>& picked)

@@ -13,7 +13,7 @@ class TemplatePlay;
 ///     const auto is_left = [&](const auto& card) {
 ///         return !card->found && SceneNeeds::CanBeTouched(*this, *card);
 ///     };
-///     if (std::ranges::none_of(cards, is_left))
+///     if (std::ranges::none_of(cards, is_left) && SceneNeeds::CanBeWon(*this))
 ///         TimeOut();
 ///
 /// An object that is hidden counts only if it will come by itself or by a tap:
@@ -30,8 +30,7 @@ class TemplatePlay;
 /// keep the scene open anyway.
 ///
 /// A locked object counts as long as the child has the coins or the level for it, or can earn them with a
-/// video. One that is out of her reach counts until she has done something else in the scene: until the game
-/// is done with any other object (`PlayObj::IsDone`).
+/// video.
 namespace SceneNeeds
 {
 
@@ -47,6 +46,10 @@ bool CanBeSeen(const TemplatePlay& scene, const PlayObj& object, Reach reach = O
 /// Returns true if the child can also touch it, or has done so and the scene has yet to handle that. An
 /// object with "tap_through" takes only touches that another object passes on.
 bool CanBeTouched(const TemplatePlay& scene, const PlayObj& object, Reach reach = ON_SCREEN);
+
+/// Returns false if the child has done nothing yet (`PlayObj::IsDone`) and rules or locks keep a part of the
+/// game from her. If nothing is left then, she hasn't won: she can't play yet, and the scene waits.
+bool CanBeWon(const TemplatePlay& scene);
 
 /// Returns true if this place, in stage coordinates, is in sight on the device's screen.
 bool IsOnScreen(Runtime::Point place);

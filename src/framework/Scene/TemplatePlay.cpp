@@ -15,6 +15,7 @@
 #include "framework/Locks/SceneLockManager.h"
 #include "framework/Object/DragonBonesObject.h"
 #include "framework/Object/ObjectLook.h"
+#include "framework/Object/ObjectRules.h"
 #include "framework/ObjectKinds/PlayImage.h"
 #include "framework/ObjectKinds/PlayMovingImage.h"
 #include "framework/PhotoGallery/PhotoGallery.h"
@@ -63,6 +64,14 @@ void ShowStatus(const PlayObj& object)
 {
     if (object.dragon_bones_obj && !object.dragon_bones_obj->dragon_bones_status_info.empty())
         object.dragon_bones_obj->InitStatus();
+}
+
+/// Returns true if rules hide something that the child would play with.
+bool IsKeptFromPlay(const PlayObj& object)
+{
+    const bool is_hidden = object.hidden_object || (!object.IsVisible() && object.rules.FollowsCounters());
+    return is_hidden &&
+           (object.type == ObjectTypes::TYPE_GAMEPLAY_OBJECT || object.type == ObjectTypes::TYPE_LAYER);
 }
 
 void PlayForImages(const Objects& objects, Ref<PlaySound> PlayImage::*sound)
@@ -241,6 +250,7 @@ void TemplatePlay::DropHiddenObjects()
 {
     std::erase_if(objects, [&](const Ref<PlayObj>& object) {
         ShowStatus(*object);
+        hides_things = hides_things || IsKeptFromPlay(*object);
         if (!object->hidden_object)
             return false;
         object->StopSounds(); // its resource may keep its skeleton playing

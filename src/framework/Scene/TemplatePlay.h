@@ -285,6 +285,7 @@ public:
 
     Runtime::Ref<SettingData> complete_effect;
     bool show_hints = true;
+    bool hides_things = false;      // rules have hidden a part of the game from the start
     bool tools_auto_picked = false; // a touch that hits nothing may pick up the only tool
     /// The next visit goes on with what was made in this one. So it is drawn for later scenes even if the
     /// child leaves without finishing.

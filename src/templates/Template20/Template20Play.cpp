@@ -214,7 +214,8 @@ bool Template20Play::IsSolved() const
     if (!counts_cards && (decorate_mode || cards.empty())) // then every place has to be filled
         return std::ranges::all_of(
             targets, [](const auto& target) { return target->used || !SceneNeeds::IsOnScreen(*target); });
-    return std::ranges::none_of(cards, [&](const auto& card) { return CanBePlaced(*card); });
+    return std::ranges::none_of(cards, [&](const auto& card) { return CanBePlaced(*card); }) &&
+           SceneNeeds::CanBeWon(*this);
 }
 
 bool Template20Play::CanBePlaced(const Template20PlayCard& card) const

@@ -189,7 +189,7 @@ void Template21Play::CheckIfAllFound()
 {
     const auto cards_left = std::ranges::count_if(
         cards, [&](const auto& card) { return card->correct && !card->removed && CanBeFound(*card); });
-    if (cards_left > 0)
+    if (cards_left > 0 || !SceneNeeds::CanBeWon(*this))
         return;
     for (const auto& card : cards)
         card->click_disabled = true;

@@ -13,6 +13,7 @@ public:
     int TestTouch(const Runtime::Ref<InputPoint>& touch) override;
     void SetTouch(const Runtime::Ref<InputPoint>& touch) override;
     void Update(double dt) override;
+    bool IsDone() const override { return removed && correct; }
 
     /// Takes the card out of play and plays its sound. It stays visible only to play a click animation.
     void Remove();

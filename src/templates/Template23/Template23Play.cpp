@@ -80,7 +80,7 @@ void Template23Play::Update(double dt)
     LookForToolPart();
     if (state != STAT_ENABLED)
         return;
-    if (layers.empty())
+    if (layers.empty() && SceneNeeds::CanBeWon(*this))
         return Disappear();
 
     if (!tool)
@@ -91,8 +91,8 @@ void Template23Play::Update(double dt)
         if (layer->hand.IsShown())
             UpdateLayer(*layer, dt);
 
-    if (std::ranges::none_of(layers,
-                             [&](const auto& layer) { return !layer->completed && CanBeRubbed(*layer); })) {
+    const auto is_left = [&](const auto& layer) { return !layer->completed && CanBeRubbed(*layer); };
+    if (std::ranges::none_of(layers, is_left) && SceneNeeds::CanBeWon(*this)) {
         TimeOut();
         timeout = END_SECONDS;
         for (const auto& layer : layers)

@@ -112,6 +112,7 @@ void Template27Play::InitCards(int columns, int rows)
     for (size_t i = 0; i + 1 < card_data.size() && cards.size() < room; i += 2) {
         const auto first = BuildCard(card_data[i]), second = BuildCard(card_data[i + 1]);
         if (first->hidden_object || second->hidden_object) { // the next pair takes their places
+            hides_things = true;
             first->StopSounds();
             second->StopSounds();
             continue;
@@ -120,7 +121,7 @@ void Template27Play::InitCards(int columns, int rows)
         LayCard(second, columns);
     }
     if (cards.empty())
-        return EndGame(true);
+        return;
 
     const Point size = SizeFaceDown(*cards.front());
     const double scale = GRID_HEIGHT / (rows * (cards.front()->default_height + CARD_GAP));
@@ -192,7 +193,7 @@ bool Template27Play::IsPairLeft() const
     for (size_t i = 0; i < cards.size(); i += 2)
         if (SceneNeeds::CanBeTouched(*this, *cards[i]) && SceneNeeds::CanBeTouched(*this, *cards[i + 1]))
             return true;
-    return false;
+    return !SceneNeeds::CanBeWon(*this);
 }
 
 void Template27Play::OpenCard(const Ref<Template27PlayCard>& card)

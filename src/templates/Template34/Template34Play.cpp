@@ -116,7 +116,8 @@ bool Template34Play::IsLeft(const Template34PlayLayer& layer) const
 
 void Template34Play::UpdateLayers()
 {
-    if (std::ranges::none_of(layers, [&](const auto& layer) { return IsLeft(*layer); })) {
+    if (std::ranges::none_of(layers, [&](const auto& layer) { return IsLeft(*layer); }) &&
+        SceneNeeds::CanBeWon(*this)) {
         if (tool && tool->touch)
             tool->touch->EndManually();
         completed = true;

@@ -229,7 +229,7 @@ void Template37Play::Catch(Template37RoadObj& object)
         status_bar_id = object.status_bar_id;
         status_amount = object.status_amount;
         PostMistake(object.Position());
-        if (lives.Lose(Lives::STOP_AND_ANIMATE) && lives.AreUsedUp())
+        if (!HasEnded() && lives.Lose(Lives::STOP_AND_ANIMATE) && lives.AreUsedUp())
             EndGame(false);
         AnimateAll(SettingDataList::WRONG_ANI);
     }

@@ -66,7 +66,7 @@ void Template40Play::Init(const Ref<TemplateData>& data)
     SetHint();
     InitToolScrollMode();
 
-    if (!tools.empty() && sources.empty()) {
+    if (!tools.empty() && sources.empty() && SceneNeeds::CanBeWon(*this)) {
         ErrorLog::Report("Template40Play.Init: the scene has no layers");
         state = STAT_COMPLETED;
     }
@@ -97,6 +97,8 @@ void Template40Play::InitLayer(const Xml& xml)
         Append(layers.emplace_back(layer));
         sources.push_back({xml, layer->tool_relation_id});
         return;
+    } else {
+        hides_things = true;
     }
     layer->StopSounds();
 }
@@ -377,10 +379,8 @@ void Template40Play::UpdateTools()
 void Template40Play::UpdateLayersWithTools()
 {
     for (const auto& layer : layers) {
-        if (layer->erased && !layer->awarded) {
-            layer->used = true;
+        if (layer->erased && !layer->awarded)
             Award(*layer);
-        }
         for (const auto& tool : tools) {
             if (!tool->touch)
                 continue;
@@ -455,7 +455,7 @@ void Template40Play::EndStrokes()
 
 void Template40Play::Award(Template40PlayLayer& layer)
 {
-    layer.awarded = true;
+    layer.awarded = layer.used = true;
     if (!layer.IsContinuouslyRewarded())
         Pay(layer);
     layer.FillAll();
@@ -494,7 +494,7 @@ void Template40Play::WinIfComplete()
         return;
     const auto erased_layers_count = std::ranges::count_if(
         layers, [&](const auto& layer) { return layer->awarded || !CanBeCompleted(*layer); });
-    if (erased_layers_count < std::ssize(layers))
+    if (erased_layers_count < std::ssize(layers) || !SceneNeeds::CanBeWon(*this))
         return;
     for (const auto& tool : tools)
         if (tool->touch) {

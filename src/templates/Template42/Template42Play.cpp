@@ -101,7 +101,7 @@ void Template42Play::Update(double dt)
 
     if (state != STAT_ENABLED)
         return;
-    if (layers.empty())
+    if (layers.empty() && SceneNeeds::CanBeWon(*this))
         return Disappear();
     if (const Ref<InputPoint>& touch = touch_point.touch; touch && !touch->IsGone()) {
         const Point last = {touch->last_x, touch->last_y};
@@ -199,7 +199,7 @@ void Template42Play::TryAwarding()
         starting_layers[i]->used |= pieces[i] >= slices;
         is_left = is_left || (pieces[i] < slices && can_be_cut[i]);
     }
-    if (is_left)
+    if (is_left || !SceneNeeds::CanBeWon(*this))
         return;
 
     awarded = true;

@@ -64,7 +64,7 @@ void Template46Play::Init(const Ref<TemplateData>& data)
         ErrorLog::Trace("Template46.Init: the game needs two cups and a target");
     if (cups.size() < 2)
         how_many_times_shuffle = how_many_times_shuffle_if_fail = 0;
-    if (cups.empty())
+    if (cups.empty() && SceneNeeds::CanBeWon(*this))
         EndGame(true);
 }
 

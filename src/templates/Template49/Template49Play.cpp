@@ -53,7 +53,8 @@ void Template49Play::Update(double dt)
     const auto is_left = [&](const auto& card) {
         return !card->was_collected && SceneNeeds::CanBeTouched(*this, *card);
     };
-    if (next_button ? btn_next->Clicked() : std::ranges::none_of(cards, is_left))
+    if (next_button ? btn_next->Clicked()
+                    : std::ranges::none_of(cards, is_left) && SceneNeeds::CanBeWon(*this))
         TimeOut();
 }
 

@@ -25,6 +25,7 @@ public:
     void Init(const Runtime::Xml& xml = {}) override;
     void SetTouch(const Runtime::Ref<InputPoint>& touch) override;
     void Update(double dt) override;
+    bool IsDone() const override { return was_collected; }
 
     /// Returns how far it has grown, from 0 to 1.
     double Share() const;

@@ -49,10 +49,6 @@ void Template55Play::Init(const Ref<TemplateData>& data)
     show_popup_to_continue = settings->GetInt("show_popup_to_continue", "value", 0) == 1;
 
     state = sequence ? STATE_PAUSE : STATE_IDLE;
-    if (btns.empty()) {
-        ErrorLog::Trace("Template55.Init: there is nothing to tap");
-        EndGame(true);
-    }
 }
 
 void Template55Play::InitObject(const Xml& xml)
@@ -121,15 +117,18 @@ void Template55Play::UpdateStep(double dt)
 
 void Template55Play::ActivateIndicator()
 {
-    for (; current_ind < indicators.size(); current_ind++) {
-        const Ref<Key> button = FindButtonById(indicators[current_ind]->object_link);
+    for (size_t i = current_ind; i < indicators.size(); i++) {
+        const Ref<Key> button = FindButtonById(indicators[i]->object_link);
         if (button && SceneNeeds::CanBeTouched(*this, *button)) {
             button->SwitchState(Key::STATE_WAITING_FOR_TOUCH);
-            indicators[current_ind]->SwitchState(Indicator::STATE_CURRENT);
+            indicators[i]->SwitchState(Indicator::STATE_CURRENT);
+            current_ind = i;
             state = STATE_IDLE;
             return;
         }
     }
+    if (!SceneNeeds::CanBeWon(*this))
+        return;
     ErrorLog::Trace("Template55.Update: no indicator is left whose button can be tapped");
     EndGame(true);
 }
@@ -142,7 +141,7 @@ void Template55Play::SkipWhatHasGone()
         const auto is_left = [&](const auto& button) {
             return IsLeft(*button) || (!was_tapped && SceneNeeds::CanBeTouched(*this, *button));
         };
-        if (std::ranges::none_of(btns, is_left))
+        if (std::ranges::none_of(btns, is_left) && SceneNeeds::CanBeWon(*this))
             EndGame(true);
         return;
     }

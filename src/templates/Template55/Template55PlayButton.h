@@ -19,6 +19,7 @@ public:
     void Init(const Runtime::Xml& xml) override;
     void PlayClickAnim() override {} // only a right tap plays it, in `SwitchState`
     void SwitchState(LocalState next);
+    bool IsDone() const override { return local_state == STATE_TOUCHED; }
 
     LocalState local_state = STATE_IDLE;
     bool is_fake = false; // the scene doesn't need it tapped

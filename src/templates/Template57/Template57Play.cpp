@@ -180,8 +180,8 @@ void Template57Play::Update(double dt)
     const auto is_only_click = [&](const auto& card) {
         return click_only_one && card->scene_link == 0 && IsTaken(card);
     };
-    if (state == STAT_ENABLED &&
-        (std::ranges::all_of(cards, is_done) || std::ranges::any_of(cards, is_only_click)))
+    if (state == STAT_ENABLED && ((std::ranges::all_of(cards, is_done) && SceneNeeds::CanBeWon(*this)) ||
+                                  std::ranges::any_of(cards, is_only_click)))
         TimeOut();
 }
 
