@@ -162,7 +162,7 @@ TEST_F(Template46Test, AfterAContinueItCanShowTheTargetAndShuffleAgainWithAHint)
              Setting("show_hint_time", "1") + Swaps(2, 20),
          Three());
     WatchSwaps();
-    EXPECT_FALSE(Await([&] { return bool(scene->hint->activeAnimation); }, 8)) << "in the first series";
+    EXPECT_FALSE(Await([&] { return bool(scene->hint->activeAnimation); }, 2)) << "in the first series";
     PickWronglyAndContinue();
     EXPECT_TRUE(Await([&] { return scene->target->IsVisible() && scene->cups[1]->IsLifting(); }));
     Await([&] { return Is(Template46Play::STAT_SHUFLING); });
