@@ -228,24 +228,21 @@ TEST_F(LaneRunnerTest, GoodObjectsPayOnce)
     }
 }
 
-TEST_F(LaneRunnerTest, OnlookersAnswerACatchABumpAndAShot)
+TEST_F(LaneRunnerTest, ThePlayerAnswersACatchABumpAndAShot)
 {
-    const std::string onlooker = Object("image", 0, GREEN, {900, 700},
-                                        Setting("correct_ani", "jump", "keyword") +
-                                            Setting("wrong_ani", "swing_around_axis", "keyword"));
-    const auto plays = [&](const char* keyword) { return scene->objects.front()->motion.IsPlaying(keyword); };
+    const std::string answers =
+        Setting("correct_ani", "jump", "keyword") + Setting("wrong_ani", "swing_around_axis", "keyword");
+    const auto plays = [&](const char* keyword) { return Who().motion.IsPlaying(keyword); };
     for (const int kind : {24, 29}) {
-        Start(kind, "", onlooker + Player({500, 460}) + Good());
+        Start(kind, "", Player({500, 460}, answers) + Good());
         Crash();
         EXPECT_TRUE(plays("correct_ani"));
-        Start(kind, "", onlooker + Player({500, 460}) + Bad());
+        Start(kind, "", Player({500, 460}, answers) + Bad());
         Crash();
         EXPECT_TRUE(plays("wrong_ani"));
         EXPECT_FALSE(plays("correct_ani"));
     }
-    Start(24, Setting("direction", "0"),
-          onlooker + Player({200, 460}, Setting("speed", "0")) + Bullet({200, 460}) +
-              Bad(Setting("health", "1")));
+    Rows("", Player({200, 460}, answers + Setting("speed", "0")) + Bullet({200, 460}) + Bad());
     Bring({900, 460});
     Wait(0.4);
     Tap(Point{200, 480});

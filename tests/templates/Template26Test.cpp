@@ -107,9 +107,21 @@ TEST_F(Template26Test, FliesUpToTheCeilingAndFallsToTheGround)
     EXPECT_LT(Who().Y(), 250);
 }
 
-TEST_F(Template26Test, ATapASecondKeepsItInTheAirAndAFallCostsOneLife)
+TEST_F(Template26Test, ATapLiftsAFlyerWhateverItsGravityAndAFallCostsOneLife)
 {
-    Play(26, On("control") + Setting("game_time", "60"), Player({200, 300}) + Hearts(3));
+    for (const char* gravity : {"50", "8"}) {
+        Play(26, On("control"), Player({200, 300}, Setting("jump_height", gravity)));
+        Press(ANYWHERE);
+        Frames(4);
+        Lift(ANYWHERE);
+        double top = 300;
+        for (int frame = 0; frame < 60; frame++, Frames())
+            top = std::min(top, Who().Y());
+        EXPECT_NEAR(top, 300 - 75, 10) << gravity;
+    }
+
+    Play(26, On("control") + Setting("game_time", "60"),
+         Player({200, 300}, Setting("jump_height", "8")) + Hearts(3));
     for (int taps = 0; taps < 20; taps++) {
         Tap(ANYWHERE);
         Wait(0.9);

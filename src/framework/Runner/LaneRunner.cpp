@@ -246,10 +246,10 @@ void LaneRunner::Touch(const Ref<LaneRoadObj>& object)
         if (lives.IsLifeImage(object->res_id))
             lives.WinBack();
         Pay(*object);
-        AnimateAll(SettingDataList::CORRECT_ANI);
+        AnimatePlayer(SettingDataList::CORRECT_ANI);
     } else {
         effects->ShakeScreen(this);
-        AnimateAll(SettingDataList::WRONG_ANI);
+        AnimatePlayer(SettingDataList::WRONG_ANI);
         if (lives.Lose() && lives.AreUsedUp())
             EndGame(false);
     }
@@ -268,12 +268,19 @@ void LaneRunner::TestShots(const Ref<LaneRoadObj>& object)
                 Pay(*object);
             object->FadeOut();
             Animate(object, SettingDataList::DISAPPEAR_ANI);
-            AnimateAll(SettingDataList::CORRECT_ANI);
+            AnimatePlayer(SettingDataList::CORRECT_ANI);
             return;
         }
         object->blink.rising = true;
         object->health--;
     }
+}
+
+/// Lets the player show whether it was good or bad.
+void LaneRunner::AnimatePlayer(const std::string& keyword)
+{
+    for (const Ref<LanePlayer>& part : player_parts)
+        part->StartMovements(keyword);
 }
 
 void LaneRunner::Pay(const LaneRoadObj& object)

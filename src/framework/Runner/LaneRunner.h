@@ -67,6 +67,7 @@ private:
     void Collide(const Runtime::Ref<LaneRoadObj>& object);
     void Touch(const Runtime::Ref<LaneRoadObj>& object);
     void TestShots(const Runtime::Ref<LaneRoadObj>& object);
+    void AnimatePlayer(const std::string& keyword);
     void Pay(const LaneRoadObj& object);
     void EndGame(bool completed);
 

@@ -27,9 +27,8 @@ constexpr double JUMP_PULL = 10;
 constexpr double FLIGHT_ACCELERATION = 21;
 constexpr double FLIGHT_TURN = 0.5;
 
-/// A tap lifts for 0.6 seconds, so that one tap a second keeps the player in the air. The scene updates it
-/// three times a frame.
-constexpr double TAP_LIFT_SECONDS = 3 * 0.6;
+/// A tap lifts a flying player at least so far, also with a gravity that is too small to do it in that time.
+constexpr double LEAST_LIFT = 70;
 
 constexpr int MAX_JUMPS = 2;
 constexpr double FLIGHT_TILT = 30; // degrees
@@ -74,7 +73,7 @@ void Template26Player::ResetPosition()
     speed_y = 0;
     jump_count = 0;
     control_started = clicked = false;
-    lift_left = 0;
+    lift_to = NO_LIFT;
 }
 
 void Template26Player::PlayNewIdleAnimation(size_t index)
@@ -108,11 +107,12 @@ void Template26Player::Update(double dt)
 
 void Template26Player::Fly(double dt)
 {
-    const bool is_asked = touch || Road::IsKeyPressed(KEYS) || Road::IsKeyHeld(KEYS);
     if (std::exchange(clicked, false))
-        lift_left = TAP_LIFT_SECONDS;
-    const bool rises = is_asked || lift_left > 0;
-    lift_left -= dt;
+        lift_to = std::max(pos->y - LEAST_LIFT, min_y);
+    const double top = pos->y + speed_y * std::abs(speed_y) / (2 * FLIGHT_ACCELERATION * gravity);
+    if (top <= lift_to) // it gets there without being lifted any further
+        lift_to = NO_LIFT;
+    const bool rises = touch || Road::IsKeyPressed(KEYS) || Road::IsKeyHeld(KEYS) || lift_to != NO_LIFT;
     control_started = control_started || rises;
     if (!control_started)
         return;

@@ -2,6 +2,7 @@
 
 #include "framework/Object/PlayObj.h"
 
+#include <limits>
 #include <optional>
 
 namespace Velm::Kivoro
@@ -58,8 +59,10 @@ private:
     void Move(double dt);
     void Land();
 
-    bool clicked = false; // a jump has been asked for
-    double lift_left = 0; // seconds of updates for which the last tap still lifts it
+    static constexpr double NO_LIFT = std::numeric_limits<double>::infinity();
+
+    bool clicked = false;     // a jump has been asked for
+    double lift_to = NO_LIFT; // the height to which the last tap still has to lift a flying player
     double player_angle = 0;
     Runtime::Point player_starting_pos;
 };
