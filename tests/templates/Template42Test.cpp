@@ -152,6 +152,17 @@ TEST_F(Template42Test, TheKnifeCutsWithItsBladeAndSlidesHome)
     EXPECT_EQ(scene->tool->Position(), KNIFE);
 }
 
+TEST_F(Template42Test, TheOtherHandTakesTheKnifeFromAThumbThatRestsOnIt)
+{
+    Play(2, Layer(SQUARE) + Knife());
+    Hold(KNIFE, 1);
+    Hold(KNIFE + Point{10, 0}, 2);
+    for (double x = 900; x >= 200; x -= 20)
+        Slide({x, 500}, 2);
+    LetGo({200, 500}, 2);
+    EXPECT_EQ(SceneAfter(), NEXT);
+}
+
 TEST_F(Template42Test, TheFingerCutsIfTheKnifeIsHiddenByItsRules)
 {
     const std::string later =

@@ -174,6 +174,15 @@ TEST_F(Template44Test, AHeldToolPaintsAtItsTipAndALockedOneOnlyOnceItIsBought)
     EXPECT_TRUE(Await([&] { return scene->currentBrushColor == 0xFF0000; }));
 }
 
+TEST_F(Template44Test, WhileAThumbRestsOnAToolTheOtherHandPaints)
+{
+    Play("", Sheet() + Tool(CRAYON, 0.2, Color("0x0000FF"), Tag("area_y", -80)));
+    Hold(CRAYON, 1);
+    Hold({450, 300}, 2);
+    Slide({550, 300}, 2);
+    EXPECT_EQ(Page().Pixel(100, 100), BLUE_PIXEL);
+}
+
 TEST_F(Template44Test, TheListIsLaidOutInLines)
 {
     const struct

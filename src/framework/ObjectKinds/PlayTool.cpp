@@ -89,7 +89,7 @@ LockData PlayTool::GenerateLockData()
 
 int PlayTool::TestTouch(const Ref<InputPoint>& point)
 {
-    if (touch && touch != point && !touch->HasEnded()) // the first finger keeps it
+    if (touch && touch != point && !touch->HasEnded() && !touch->IsResting()) // a finger that moves keeps it
         return TOUCH_NO;
     const int score = hand.TestLock(point);
     return score ? score : PlayObj::TestTouch(point);

@@ -217,7 +217,8 @@ void Template44Play::UpdatePalettes()
 
 void Template44Play::PaintLayer(Template44PlayLayer& layer)
 {
-    if (activeTool && !activeTool->tool_released) {
+    const Ref<InputPoint> hold = activeTool ? activeTool->touch : nullptr;
+    if (hold && (hold == finger.touch || !hold->IsResting())) { // not a thumb that only lies on the tool
         if (layer.layer_state == Template44PlayLayer::STAT_DRAWING)
             activeTool->PlayDrawVisualEffect();
         layer.Paint(finger.touch, activeTool->Tip(), currentBrushColor, currentBrushSize);
