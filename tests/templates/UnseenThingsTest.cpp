@@ -150,6 +150,7 @@ struct UnseenThings : PaintedBranch<TemplatePlay>
         LetGo(A + Point{150, 0});
     }
     void Nothing() {}
+    void LoseJoy() { SetJoy(5); }
 };
 
 struct Flawed
@@ -347,6 +348,8 @@ const Stuck NOT_WON[] = {
      &Scene::Nothing},
     {"21: the right card is hidden", 21, "",
      Scene::Thing(3, Scene::RED, A, Scene::ShownAbove(50)) + Scene::Thing(4, Scene::RED, B), &Scene::TapB},
+    {"21: the only card hides before it is touched", 21, "",
+     Scene::Thing(3, Scene::RED, A, Scene::ShownAbove(10)), &Scene::LoseJoy},
     {"21: the right card comes with more coins", 21, "",
      Scene::Thing(3, Scene::RED, A,
                   Markup::Items("action_if_coin_val_is_higher", {{"value", "hide"}, {"amount", "-1"}})),

@@ -1,6 +1,7 @@
 #include "framework/Scene/SceneNeeds.h"
 
 #include "core/Storage/Data.h"
+#include "data/ObjectTypes.h"
 #include "framework/CustomStatusBar/GuiStatusBar.h"
 #include "framework/GuiCoins/GuiCoins.h"
 #include "framework/Locks/LockController.h"
@@ -143,12 +144,20 @@ bool CanBeTouched(const TemplatePlay& scene, const PlayObj& object, Reach reach)
     return TapSearch(scene, reach).IsTappable(object) && !IsLockedForNow(scene, object);
 }
 
+bool IsPlayedWith(const PlayObj& object)
+{
+    return object.type == ObjectTypes::TYPE_GAMEPLAY_OBJECT || object.type == ObjectTypes::TYPE_LAYER;
+}
+
 bool CanBeWon(const TemplatePlay& scene)
 {
     const auto is_done = [](const Ref<PlayObj>& object) { return object->IsDone(); };
-    const auto is_locked = [&](const Ref<PlayObj>& object) { return IsLockedForNow(scene, *object); };
+    const auto is_kept_back = [&](const Ref<PlayObj>& object) {
+        const bool is_hidden = !object->IsVisible() && object->rules.FollowsCounters();
+        return IsLockedForNow(scene, *object) || (is_hidden && IsPlayedWith(*object));
+    };
     return std::ranges::any_of(scene.objects, is_done) ||
-           (!scene.hides_things && std::ranges::none_of(scene.objects, is_locked));
+           (!scene.hides_things && std::ranges::none_of(scene.objects, is_kept_back));
 }
 
 bool IsPartMissing(const TemplatePlay& scene, const Ref<PlayObj>& part, const Ref<PlayObj>& picked)

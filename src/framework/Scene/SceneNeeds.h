@@ -51,6 +51,9 @@ bool CanBeTouched(const TemplatePlay& scene, const PlayObj& object, Reach reach 
 /// game from her. If nothing is left then, she hasn't won: she can't play yet, and the scene waits.
 bool CanBeWon(const TemplatePlay& scene);
 
+/// Returns true for what the child plays with, and false for tools, pictures and counters.
+bool IsPlayedWith(const PlayObj& object);
+
 /// Returns true if this place, in stage coordinates, is in sight on the device's screen.
 bool IsOnScreen(Runtime::Point place);
 /// Returns false if the object stands beyond the edges of the screen and no animation is moving it.

@@ -15,13 +15,13 @@
 #include "framework/Locks/SceneLockManager.h"
 #include "framework/Object/DragonBonesObject.h"
 #include "framework/Object/ObjectLook.h"
-#include "framework/Object/ObjectRules.h"
 #include "framework/ObjectKinds/PlayImage.h"
 #include "framework/ObjectKinds/PlayMovingImage.h"
 #include "framework/PhotoGallery/PhotoGallery.h"
 #include "framework/Scene/Farewell.h"
 #include "framework/Scene/SceneCarryOver.h"
 #include "framework/Scene/SceneLinks.h"
+#include "framework/Scene/SceneNeeds.h"
 #include "framework/Scene/SceneTester.h"
 #include "framework/Scene/SceneTouch.h"
 #include "framework/Scene/SceneVideo.h"
@@ -64,14 +64,6 @@ void ShowStatus(const PlayObj& object)
 {
     if (object.dragon_bones_obj && !object.dragon_bones_obj->dragon_bones_status_info.empty())
         object.dragon_bones_obj->InitStatus();
-}
-
-/// Returns true if rules hide something that the child would play with.
-bool IsKeptFromPlay(const PlayObj& object)
-{
-    const bool is_hidden = object.hidden_object || (!object.IsVisible() && object.rules.FollowsCounters());
-    return is_hidden &&
-           (object.type == ObjectTypes::TYPE_GAMEPLAY_OBJECT || object.type == ObjectTypes::TYPE_LAYER);
 }
 
 void PlayForImages(const Objects& objects, Ref<PlaySound> PlayImage::*sound)
@@ -250,9 +242,9 @@ void TemplatePlay::DropHiddenObjects()
 {
     std::erase_if(objects, [&](const Ref<PlayObj>& object) {
         ShowStatus(*object);
-        hides_things = hides_things || IsKeptFromPlay(*object);
         if (!object->hidden_object)
             return false;
+        hides_things = hides_things || SceneNeeds::IsPlayedWith(*object);
         object->StopSounds(); // its resource may keep its skeleton playing
         if (object->Parent() == obj_cont)
             object->RemoveFromParent();
