@@ -179,8 +179,7 @@ TEST(ClipTrial, FindsWhatWouldEndOrFreezeTheHub)
          false},
     };
     for (const auto& [what, shapes, can_be_drawn] : CASES)
-        EXPECT_EQ(CanBeDrawn(ToBytes("<clips><clip name='Hat'>" + shapes + "</clip></clips>")), can_be_drawn)
-            << what;
+        EXPECT_EQ(CanBeDrawn(File(InClip(shapes))), can_be_drawn) << what;
 }
 
 TEST(ClipPacker, ShapesAndIconsBecomeChildren)
