@@ -22,6 +22,7 @@
 #include "runtime/data/Json.h"
 #include "runtime/files/Store.h"
 #include "runtime/input/Input.h"
+#include "runtime/picture/Picture.h"
 #include "runtime/screen/Screen.h"
 
 #include <gtest/gtest.h>
@@ -161,6 +162,37 @@ TEST_F(QuibboTest, ABranchOpensThroughCloudsLeadsToTheNextAndIsLeftByTheBackKey)
     Scene()->state = Fragile::STAT_COMPLETED;
     ExpectMap();
     EXPECT_FALSE(ErrorLog::fatal_error) << log.text;
+}
+
+TEST_F(QuibboTest, NoChangeBetweenMapAndBranchIsAHardCut)
+{
+    constexpr double LARGEST_STEP = 50; // of 255 in a frame
+    const auto brightness = [&] {
+        const auto spot = Make<Picture>(1, 1, 0xFFFFFFFF); // the scenes of this test are empty
+        spot->Draw(*hub, Matrix{1, 0, 0, 1, -512, -100});  // a place in the map's sky
+        return double(spot->Pixel(0, 0) >> 8 & 0xFF);
+    };
+    const auto watch_until = [&](const std::function<bool()>& is_reached) {
+        double before = brightness();
+        Until([&] {
+            const double now = brightness();
+            EXPECT_LE(std::abs(now - before), LARGEST_STEP) << "from " << before << " to " << now;
+            before = now;
+            return is_reached();
+        });
+    };
+    GoToBranchMap();
+    TapIcon();
+    watch_until([&] { return hub->state == Hub::STAT_GAME_PLAY && brightness() == 255; });
+
+    const std::string next = PlayMapTemplate::GetNextIcon()->keyword;
+    Scene()->state = Fragile::STAT_COMPLETED;
+    watch_until([&] { return hub->branch_data->keyword == next && brightness() == 255; });
+
+    Input::TouchBegin(0, hub->game_play->game_play->controls.btn_exit->Position());
+    Play(2);
+    Input::TouchEnd(0, hub->game_play->game_play->controls.btn_exit->Position());
+    watch_until([&] { return hub->state == Hub::STAT_GAME_LIST && hub->sub_state == Hub::STAT_NONE; });
 }
 
 TEST_F(QuibboTest, EachBranchKeepsItsOwnProgressAndItIsSavedInTheBackground)

@@ -137,6 +137,7 @@ void GamePlay::Update(double dt)
     if (controls.btn_exit->Clicked()) {
         state = STAT_FADE_OUT_CLOSE;
         gui_fade->Cover();
+        GoToAndPlay(anim_out);
     }
     Step(dt);
     if (state != STAT_DISABLED)
@@ -418,8 +419,11 @@ void GamePlay::ShowFadeOut()
     }
     if (!app_data->transition_enabled || transition < 0)
         transition = 0;
-    if (transition > 0)
+    if (transition > 0) {
         gui_fade->Cover();
+        if (road.IsBranchCompleted())
+            GoToAndPlay(anim_out);
+    }
     PopUpBase::CloseActive();
     services->HideWaiting();
     template_loader->LoadResource(controls.btn_home->img_res, true, true);
