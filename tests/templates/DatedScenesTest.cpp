@@ -270,6 +270,16 @@ TEST_F(DatedScenesWheel, CanBeSpunWithoutAnObjectAndSurvivesRoughPlay)
     ExpectToSurviveHostileDocuments();
 }
 
+TEST_F(DatedScenesWheel, OneThatRulesHideIsPassedOverButNotWon)
+{
+    LockALink();
+    const std::string hidden =
+        Markup::Items("action_if_coin_val_is_higher", {{"value", "hide"}, {"amount", "-1"}});
+    PlayedBranch::Play(28, "", Object("gameplay_obj", 2, RED, HUB, hidden));
+    EXPECT_EQ(SceneAfter(), NEXT);
+    EXPECT_FALSE(OpensTheLink());
+}
+
 TEST_F(DatedScenesBonus, PaysEachDayOnceAndStartsAgainAfterAMissedOne)
 {
     int day = 0;
