@@ -501,4 +501,23 @@ TEST_F(DatedScenesHarvest, WithoutANextButtonItEndsWhenAllWereCollected)
     EXPECT_EQ(SavedData::coins, 6) << "the second pays what the first did";
 }
 
+TEST_F(DatedScenesHarvest, WithoutANextButtonNobodyHasToWaitForGrowingCrops)
+{
+    const std::string crops = Crop(FIRST_CROP, "1") + Crop(SECOND_CROP, "60");
+    PlayedBranch::Play(49, "", crops);
+    Wait(1);
+    EXPECT_FALSE(scene->btn_next->IsVisible());
+    Tap(FIRST_CROP);
+    Tap(SECOND_CROP);
+    ASSERT_EQ(SceneAfter(), NEXT);
+
+    SetClock(Clock::UnixMilliseconds() + 2 * MINUTE); // only the first is ripe again
+    PlayedBranch::Play(49, "", crops);
+    EXPECT_FALSE(scene->btn_next->IsVisible());
+    Tap(FIRST_CROP);
+    Wait(1);
+    Tap(scene->btn_next);
+    EXPECT_EQ(SceneAfter(), NEXT);
+}
+
 } // namespace Velm::Kivoro
