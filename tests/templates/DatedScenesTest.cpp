@@ -270,6 +270,16 @@ TEST_F(DatedScenesWheel, CanBeSpunWithoutAnObjectAndSurvivesRoughPlay)
     ExpectToSurviveHostileDocuments();
 }
 
+TEST_F(DatedScenesWheel, OneThatRulesHideIsPassedOverButNotWon)
+{
+    LockALink();
+    const std::string hidden =
+        Markup::Items("action_if_coin_val_is_higher", {{"value", "hide"}, {"amount", "-1"}});
+    PlayedBranch::Play(28, "", Object("gameplay_obj", 2, RED, HUB, hidden));
+    EXPECT_EQ(SceneAfter(), NEXT);
+    EXPECT_FALSE(OpensTheLink());
+}
+
 TEST_F(DatedScenesBonus, PaysEachDayOnceAndStartsAgainAfterAMissedOne)
 {
     int day = 0;
@@ -489,6 +499,25 @@ TEST_F(DatedScenesHarvest, WithoutANextButtonItEndsWhenAllWereCollected)
     Tap(SECOND_CROP);
     EXPECT_EQ(SceneAfter(), NEXT);
     EXPECT_EQ(SavedData::coins, 6) << "the second pays what the first did";
+}
+
+TEST_F(DatedScenesHarvest, WithoutANextButtonNobodyHasToWaitForGrowingCrops)
+{
+    const std::string crops = Crop(FIRST_CROP, "1") + Crop(SECOND_CROP, "60");
+    PlayedBranch::Play(49, "", crops);
+    Wait(1);
+    EXPECT_FALSE(scene->btn_next->IsVisible());
+    Tap(FIRST_CROP);
+    Tap(SECOND_CROP);
+    ASSERT_EQ(SceneAfter(), NEXT);
+
+    SetClock(Clock::UnixMilliseconds() + 2 * MINUTE); // only the first is ripe again
+    PlayedBranch::Play(49, "", crops);
+    EXPECT_FALSE(scene->btn_next->IsVisible());
+    Tap(FIRST_CROP);
+    Wait(1);
+    Tap(scene->btn_next);
+    EXPECT_EQ(SceneAfter(), NEXT);
 }
 
 } // namespace Velm::Kivoro

@@ -132,6 +132,23 @@ TEST_F(LaneRunnerTest, ThePlayerGoesToTheLaneUnderTheFinger)
     }
 }
 
+TEST_F(LaneRunnerTest, APlayerThatBeginsBesideTheMiddleColumnCanBeLedThere)
+{
+    for (const double start : {170, 420, 832}) {
+        Start(29, "", Player({start, 600}));
+        ASSERT_TRUE(Await([&] { return scene->hint->activeAnimation != nullptr; }, 10));
+        const Point hand = scene->hint->activeAnimation->Position();
+        Drag(hand - Point{105, 0}, hand + Point{105, 0});
+        Wait(0.5);
+        EXPECT_GT(std::abs(Who().X() - start), 50) << "what the hand shows moves it";
+
+        Start(29, "", Player({start, 600}));
+        Tap(Point{COLUMNS[1], 300});
+        Wait(0.5);
+        EXPECT_NEAR(Who().X(), COLUMNS[1], 1e-6);
+    }
+}
+
 TEST_F(LaneRunnerTest, WhoeverCanShootChangesLanesBySwipesOnly)
 {
     Rows("", Player({200, 460}) + Bullet({200, 460}));

@@ -268,6 +268,19 @@ TEST_F(LevelScenesRewards, ACountWithoutANewLevelPaysNothing)
     }
 }
 
+TEST_F(LevelScenesRewards, ATapOnItsCardShowsTheCoinsAlsoAfterTheBackground)
+{
+    SavedData::experience = 100;
+    Play(51, "", "");
+    AwaitCards();
+    window->Deactivate();
+    window->Activate();
+    Tap(scene->reward_coins);
+    EXPECT_TRUE(window->gui_coins->IsVisible());
+    EXPECT_EQ(window->gui_coins->coin_actions->t_coins->Text(), "50");
+    EXPECT_EQ(SavedData::coins, 50);
+}
+
 TEST_F(LevelScenesRewards, WithoutAnyExperienceItsCardPays)
 {
     Play(51, "", "");

@@ -104,7 +104,16 @@ void LanePlayer::ReadLaneTouch()
     else
         return;
     if (leads_to_lane)
-        new_move = Road::ClosestLane(across.Of(touch->Position()), across) - line_num;
+        LeadTo(Road::ClosestLane(across.Of(touch->Position()), across));
+}
+
+void LanePlayer::LeadTo(int lane)
+{
+    new_move = lane - line_num;
+    if (new_move != 0 || localState == STAT_MOVING)
+        return;
+    new_pos = Road::GetLinePos(lane, across); // until its first move, it may stand beside its lane
+    localState = STAT_MOVING;
 }
 
 void LanePlayer::MoveToLane(double dt)

@@ -36,6 +36,7 @@ private:
     void SteerByKeys(double dt);
     void ReadLaneKeys();
     void ReadLaneTouch();
+    void LeadTo(int lane);
     void MoveToLane(double dt);
 
     const LaneRules& lane_rules;

@@ -126,10 +126,12 @@ void LaneRunner::PlaceHint()
     const double ahead = is_free && rules.is_dragged ? 0 : AHEAD * -rules.flow * dir;
     double aside = 0;
     if (!is_free) {
-        const int lane = player->line_num, next = lane + 1 < Road::LINE_COUNT ? lane + 1 : lane - 1;
+        const Axis across = rules.road.Other();
         const bool is_moving = player->localState == LanePlayer::STAT_MOVING;
-        const double place = rules.road.Other().Of(Road::RestingPlace(*player));
-        aside = GetLinePos(next) - SWIPE_REACH - (is_moving ? GetLinePos(lane) : place);
+        const double place =
+            is_moving ? GetLinePos(player->line_num) : across.Of(Road::RestingPlace(*player));
+        const int lane = Road::ClosestLane(place, across);
+        aside = GetLinePos(lane + 1 < Road::LINE_COUNT ? lane + 1 : lane - 1) - SWIPE_REACH - place;
     }
     const Point offset = rules.road.At(ahead, aside);
     hint->SetOffset(offset.x, offset.y);

@@ -79,7 +79,8 @@ public:
             return (IsPaying(scene) && object.rules.FollowsCounters()) ||
                    AnyTappable([&](const PlayObj& other) { return object.rules.IsShownByTapOn(other); });
         const bool has_size = object.transf->scale_x != 0 && object.transf->scale_y != 0;
-        if (!has_size || (reach == ON_SCREEN && !IsOnScreen(object)))
+        const bool has_picture = object.img_res || !object.Bounds().IsEmpty();
+        if (!has_size || !has_picture || (reach == ON_SCREEN && !IsOnScreen(object)))
             return false;
         return !HasVanished(object) ||
                AnyTappable([&](const PlayObj& other) { return ShowsOnTap(other, object); });

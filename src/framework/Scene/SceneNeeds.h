@@ -24,6 +24,7 @@ class TemplatePlay;
 /// - What stands beyond the edges of the screen counts only while an animation moves it, or if the scene
 ///   scrolls. A document made for wide screens may have such things on a narrow one.
 /// - What a hide animation has taken away counts while a tap on another object would bring it back.
+/// - What has no picture never counts.
 /// - The other object may itself be shown by a tap on a third one, and so on.
 ///
 /// The scene's other unfinished objects may earn what shows a hidden one. That needs no rule, because they

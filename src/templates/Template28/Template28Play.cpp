@@ -113,7 +113,7 @@ void Template28Play::Update(double dt)
     switch (stateMachine) {
     case STATE_NEUTRAL:
         if (state == STAT_ENABLED && !SceneNeeds::CanBeTouched(*this, *wheel))
-            return TimeOut();
+            return Disappear(); // the branch goes on, but nothing was won
         return FollowFinger(dt);
     case STATE_WHEELSPIN:
         return Spin(dt);

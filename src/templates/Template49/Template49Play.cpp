@@ -48,13 +48,14 @@ void Template49Play::Update(double dt)
     }
     if (state != STAT_ENABLED)
         return;
-    if (next_button)
+    const auto is_growing = [](const auto& card) { return card->state == Template49PlayCard::STAT_ENABLED; };
+    if (next_button || (!cards.empty() && std::ranges::all_of(cards, is_growing)))
         btn_next->SetVisible(true);
     const auto is_left = [&](const auto& card) {
         return !card->was_collected && SceneNeeds::CanBeTouched(*this, *card);
     };
-    if (next_button ? btn_next->Clicked()
-                    : std::ranges::none_of(cards, is_left) && SceneNeeds::CanBeWon(*this))
+    const bool is_won = !next_button && std::ranges::none_of(cards, is_left) && SceneNeeds::CanBeWon(*this);
+    if (btn_next->Clicked() || is_won)
         TimeOut();
 }
 

@@ -7,7 +7,8 @@ namespace Velm::Kivoro
 {
 
 /// The harvest: crops ripen over real minutes, and each pays when it is collected. The child leaves by the
-/// next button; a scene without one ends when every crop has been collected once.
+/// next button. A scene without one ends when every crop has been collected once, and shows the button only
+/// when all are growing, so that nobody has to wait for them.
 class Template49Play : public TemplatePlay
 {
 public:

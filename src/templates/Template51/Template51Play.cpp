@@ -225,14 +225,14 @@ void Template51Play::GiveCoinsReward()
 /// The coins fly from the card, unless it is null.
 void Template51Play::PayCoins(const Ref<Template51Reward>& from)
 {
-    if (std::exchange(rewarded_with_coins, true))
-        return;
     std::optional<Point> place;
-    if (from) {
+    if (from) { // shows the balance even if the coins were paid when the program went to the background
         const Ref<AppData> app = template_data->app_data.Lock();
         gui_coins->Show(app->coins_enabled, app->level_up_score, true);
         place = from->Position();
     }
+    if (std::exchange(rewarded_with_coins, true))
+        return;
     if (has_added_coins) // the display adds what it shows
         SavedData::AddCoins(-coins_reward_value);
     gui_coins->AddCoins(coins_reward_value, place);
