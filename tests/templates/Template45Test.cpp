@@ -376,6 +376,17 @@ TEST_F(Template45Test, EachTapOnACardAddsOneMoreAndNoneIsLostBeyondTheEdge)
     EXPECT_EQ(PlaceOf(6), (Point{500, 500}));
 }
 
+TEST_F(Template45Test, ALargeThingMayReachBeyondTheEdge)
+{
+    const Point garland = {600, -20};
+    Begin(decorate, Object("gameplay_obj", 18, RED, garland, "", Tag("scale_x", 6) + Tag("scale_y", 4)));
+    Use(Card(0));
+    EXPECT_EQ(PlaceOf(0), garland);
+    Drag({600, 50}, {1030, 400});
+    Wait(0.5);
+    EXPECT_EQ(PlaceOf(0), (Point{1030, 330}));
+}
+
 TEST_F(Template45Test, ACardIsPutOnByDraggingItAcrossEvenIfTheScreenLeavesOutFrames)
 {
     Begin("", Things(0, 2));

@@ -3,19 +3,30 @@
 #include "core/Storage/Data.h"
 #include "framework/Object/PlayObj.h"
 
+#include <algorithm>
+
 namespace Velm::Kivoro
 {
 
+using namespace Runtime;
+
+namespace
+{
+constexpr double FINGER_MARGIN = 20; // from the edge of the screen to a finger that takes something there
+constexpr double MARGIN = 40;
+} // namespace
+
 void BringWithinReach(PlayObj& object)
 {
-    constexpr double MARGIN = 40;
-    const auto inside = [](double place, double least, double most) {
-        return place < least ? least + MARGIN : place > most ? most - MARGIN : place;
+    const Point place = {object.transf->pos_x, object.transf->pos_y};
+    const auto inside = [&](double margin) {
+        return Point{std::clamp(place.x, Data::min_x_border + margin, Data::max_x_border - margin),
+                     std::clamp(place.y, Data::min_y_border + margin, Data::max_y_border - margin)};
     };
-    const double x = inside(object.transf->pos_x, Data::min_x_border, Data::max_x_border);
-    const double y = inside(object.transf->pos_y, Data::min_y_border, Data::max_y_border);
-    if (x != object.transf->pos_x || y != object.transf->pos_y)
-        object.transf->SetPos(x, y);
+    if (inside(0) == place || object.TestTouch(Make<InputPoint>(inside(FINGER_MARGIN))) != PlayObj::TOUCH_NO)
+        return;
+    const Point reachable = inside(MARGIN);
+    object.transf->SetPos(reachable.x, reachable.y);
 }
 
 } // namespace Velm::Kivoro
