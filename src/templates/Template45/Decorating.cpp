@@ -1,6 +1,6 @@
 #include "templates/Template45/Decorating.h"
 
-#include "framework/Object/WithinReach.h"
+#include "framework/Scene/WithinReach.h"
 #include "templates/Template45/PlayCategories.h"
 
 #include "runtime/base/Random.h"
