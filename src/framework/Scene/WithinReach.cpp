@@ -12,19 +12,23 @@ using namespace Runtime;
 
 namespace
 {
-constexpr double FINGER_MARGIN = 20; // from the edge of the screen to a finger that takes something there
+constexpr double EDGE_MARGIN = 20; // from the edge of the screen to a finger that takes something there
 constexpr double MARGIN = 40;
 constexpr double SLIDE_STEP = 8; // in each frame
-} // namespace
 
-void BringWithinReach(PlayObj& object)
+bool CanBeTaken(PlayObj& object, Point at)
+{
+    return object.TestTouch(Make<InputPoint>(at)) != PlayObj::TOUCH_NO;
+}
+
+void BringOntoScreen(PlayObj& object)
 {
     const Point place = {object.transf->pos_x, object.transf->pos_y};
     const auto inside = [&](double margin) {
         return Point{std::clamp(place.x, Data::min_x_border + margin, Data::max_x_border - margin),
                      std::clamp(place.y, Data::min_y_border + margin, Data::max_y_border - margin)};
     };
-    if (inside(0) == place || object.TestTouch(Make<InputPoint>(inside(FINGER_MARGIN))) != PlayObj::TOUCH_NO)
+    if (inside(0) == place || CanBeTaken(object, inside(EDGE_MARGIN)))
         return;
     const Point reachable = inside(MARGIN);
     object.transf->SetPos(reachable.x, reachable.y);
@@ -38,13 +42,21 @@ void SlideOutOfButtons(PlayObj& object, const TemplatePlay& scene)
             continue;
         for (const Ref<PlayButton>& button : list->buttons) {
             const Rect cover = button->BoundsIn(nullptr);
-            if (!button->IsVisible() || !cover.Contains(place))
-                continue;
             const bool is_left = cover.Centre().x < Data::default_width / 2.0;
-            object.transf->SetPos(object.transf->pos_x + (is_left ? SLIDE_STEP : -SLIDE_STEP),
-                                  object.transf->pos_y);
+            const double beside = is_left ? cover.Right() + MARGIN : cover.Left() - MARGIN;
+            if (button->IsVisible() && cover.Contains(place) && !CanBeTaken(object, {beside, place.y}))
+                object.transf->SetPos(object.transf->pos_x + (is_left ? SLIDE_STEP : -SLIDE_STEP),
+                                      object.transf->pos_y);
         }
     }
+}
+
+} // namespace
+
+void BringWithinReach(PlayObj& object, const TemplatePlay& scene)
+{
+    BringOntoScreen(object);
+    SlideOutOfButtons(object, scene);
 }
 
 } // namespace Velm::Kivoro

@@ -6,10 +6,8 @@ namespace Velm::Kivoro
 class PlayObj;
 class TemplatePlay;
 
-/// Call every frame for an object that the child has put down somewhere. If it lies so far beyond the edge of
-/// the screen that no finger could take it back, its middle is moved onto the screen.
-void BringWithinReach(PlayObj& object);
-/// Call every frame for such an object. If its middle lies beneath a button, it slides out.
-void SlideOutOfButtons(PlayObj& object, const TemplatePlay& scene);
+/// Call every frame for an object that the child has put down somewhere in the scene. If no finger could take
+/// it back there, it moves: onto the screen from beyond the edge, and out from beneath a button.
+void BringWithinReach(PlayObj& object, const TemplatePlay& scene);
 
 } // namespace Velm::Kivoro

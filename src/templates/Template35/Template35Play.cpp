@@ -111,10 +111,8 @@ void Template35Play::Update(double dt)
     if (setting_picked_on_top)
         RaiseTouchedSticker();
     for (const Ref<Template35PlaySticker>& sticker : stickers)
-        if (!sticker->locked && !sticker->touch) {
-            BringWithinReach(*sticker);
-            SlideOutOfButtons(*sticker, *this);
-        }
+        if (!sticker->locked && !sticker->touch)
+            BringWithinReach(*sticker, *this);
     if (btn_continue->Clicked()) {
         TimeOut();
         Disappear();
