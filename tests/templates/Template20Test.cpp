@@ -468,6 +468,15 @@ TEST_F(Template20Test, TheHintLeadsFromTheHeldCardToItsOwnTarget)
     EXPECT_EQ(scene->hint->activeObj, scene->targets[1].Get());
 }
 
+TEST_F(Template20Test, TheHintLeadsALinkedCardToItsLink)
+{
+    Play("", Card(GREEN, A, Setting("target_links", "home")) + Target(GREEN, X) +
+                 Target(BLUE, Y, Setting("obj_id", "home")));
+    Hold(A);
+    ASSERT_TRUE(Await([&] { return bool(scene->hint->activeAnimation); }));
+    EXPECT_EQ(scene->hint->activeObj, scene->targets[1].Get());
+}
+
 TEST_F(Template20Test, TheHintLeavesOutACardThatBelongsNowhere)
 {
     Play("", Card(GREEN, A) + Card(RED, B) + Card(GREEN, C) + Target(RED, X));

@@ -40,8 +40,6 @@ public:
     // Called by its cards
     bool InEnabledState() const { return state == STAT_ENABLED; }
     void CheckBringToTop(const Runtime::Ref<Template20PlayCard>& card);
-    /// Returns true if the child can still put the card on a target.
-    bool CanBePlaced(const Template20PlayCard& card) const;
     /// Creates a copy of the card, drawn just behind it, and returns the copy.
     Runtime::Ref<Template20PlayCard> SpawnCard(const Runtime::Ref<Template20PlayCard>& card);
 
@@ -78,6 +76,8 @@ private:
     void PayPlacedCards();
     void PayFor(Template20PlayCard& card, Runtime::Point place);
     bool IsSolved() const;
+    /// Returns true if the child can still put the card on a target.
+    bool CanBePlaced(const Template20PlayCard& card) const;
     bool ReusesTargets() const { return decorate_mode && !complete_when_all_targets_used; }
     /// An arrangement that is judged pays only if it is right, or a wrong move would look like a right one.
     bool PaysAfterJudgement() const { return correct_on_scene_end && !ReusesTargets(); }

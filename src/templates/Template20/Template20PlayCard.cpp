@@ -219,13 +219,6 @@ bool Template20PlayCard::HasFreeTarget() const
     return game && std::ranges::any_of(TargetsIn(*game), can_land_on);
 }
 
-/// The hand would carry a card without a place of its own to the place of another.
-bool Template20PlayCard::CanShowHint()
-{
-    const Ref<Template20Play> game = scene.Lock();
-    return game && game->CanBePlaced(*this);
-}
-
 Ref<Template20PlayTarget> Template20PlayCard::GetTarget(bool check_distance)
 {
     const Ref<Template20Play> game = scene.Lock();
