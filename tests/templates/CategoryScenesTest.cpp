@@ -257,13 +257,16 @@ TEST_F(CategoryScenesStickers, EachTapOnACardAddsOneMore)
     EXPECT_EQ(Stickers(), Layout(6, {RED, MIDDLE}));
 }
 
-TEST_F(CategoryScenesStickers, AStickerThatIsDroppedBeyondTheEdgeCanBeTakenBack)
+TEST_F(CategoryScenesStickers, AStickerDroppedUnderAButtonOrBeyondTheEdgeCanBeTakenBack)
 {
     Begin();
-    Place(0, {1000, -80});
-    Wait(0.5);
-    Drag(scene->usedItems.at(0)->Position(), {500, 200});
-    EXPECT_EQ(Stickers(), (Layout{{RED, {500, 200}}}));
+    Use(Card(0));
+    for (const Point place : {Point{1000, -80}, scene->btn_next->BoundsIn(nullptr).Centre()}) {
+        Drag(scene->usedItems.at(0)->Position(), place);
+        Wait(0.5);
+        Drag(scene->usedItems.at(0)->Position(), {500, 200});
+        EXPECT_EQ(Stickers(), (Layout{{RED, {500, 200}}}));
+    }
 }
 
 TEST_F(CategoryScenesStickers, AStickerOnThePanelFliesBack)

@@ -468,6 +468,26 @@ TEST_F(Template20Test, TheHintLeadsFromTheHeldCardToItsOwnTarget)
     EXPECT_EQ(scene->hint->activeObj, scene->targets[1].Get());
 }
 
+TEST_F(Template20Test, TheHintLeadsALinkedCardToItsLink)
+{
+    Play("", Card(GREEN, A, Setting("target_links", "home")) + Target(GREEN, X) +
+                 Target(BLUE, Y, Setting("obj_id", "home")));
+    Hold(A);
+    ASSERT_TRUE(Await([&] { return bool(scene->hint->activeAnimation); }));
+    EXPECT_EQ(scene->hint->activeObj, scene->targets[1].Get());
+}
+
+TEST_F(Template20Test, TheHintLeavesOutACardThatBelongsNowhere)
+{
+    Play("", Card(GREEN, A) + Card(RED, B) + Card(GREEN, C) + Target(RED, X));
+    for (int i = 0; i < 5; i++) {
+        scene->hint->ForceTime(0);
+        ASSERT_TRUE(Await([&] { return bool(scene->hint->activeAnimation); }));
+        EXPECT_EQ(scene->hint->activeObj, scene->cards[1]);
+        EXPECT_TRUE(Await([&] { return scene->hint->state == Hint::COUNTDOWN; }));
+    }
+}
+
 TEST_F(Template20Test, TheHintTakesACardThatLiesWrongToItsOwnTargetFirst)
 {
     Play(On("correct_on_scene_end") + On("unsnap_objects"), Pairs() + Card(GREEN, C));

@@ -363,17 +363,30 @@ TEST_F(Template45Test, CopiesAreTappedDraggedBinnedAndPushedOutOfThePanel)
     EXPECT_EQ(Placed(), Ids{});
 }
 
-TEST_F(Template45Test, EachTapOnACardAddsOneMoreAndNoneIsLostBeyondTheEdge)
+TEST_F(Template45Test, EachTapOnACardAddsOneMoreAndNoneIsLostBeyondTheEdgeOrUnderAButton)
 {
     Begin(decorate, Things(0, 2));
     for (int taps = 0; taps < 6; taps++)
         Use(Card(0));
     EXPECT_EQ(Placed(), Ids(6, {0, 0}));
     Use(Card(1));
-    Drag(HOME, {500, 900});
+    for (const Point place : {Point{500, 900}, scene->btn_next->BoundsIn(nullptr).Centre()}) {
+        Drag(PlaceOf(6), place);
+        Wait(0.5);
+        Drag(PlaceOf(6), {500, 500});
+        EXPECT_EQ(PlaceOf(6), (Point{500, 500}));
+    }
+}
+
+TEST_F(Template45Test, ALargeThingMayReachBeyondTheEdge)
+{
+    const Point garland = {600, -20};
+    Begin(decorate, Object("gameplay_obj", 18, RED, garland, "", Tag("scale_x", 6) + Tag("scale_y", 4)));
+    Use(Card(0));
+    EXPECT_EQ(PlaceOf(0), garland);
+    Drag({600, 50}, {1030, 400});
     Wait(0.5);
-    Drag(PlaceOf(6), {500, 500});
-    EXPECT_EQ(PlaceOf(6), (Point{500, 500}));
+    EXPECT_EQ(PlaceOf(0), (Point{1030, 330}));
 }
 
 TEST_F(Template45Test, ACardIsPutOnByDraggingItAcrossEvenIfTheScreenLeavesOutFrames)

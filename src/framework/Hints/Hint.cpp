@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 
 namespace Velm::Kivoro
 {
@@ -276,11 +277,25 @@ Ref<PlayObj> Hint::FindTarget(const ActionData& action)
         if (IsOnScreen(*object))
             eligible.push_back(object);
     }
+    KeepWhatHasAPlace(eligible);
     if (eligible.empty()) {
         ErrorLog::Trace("Error: Hint.Show() - _targets vector is empty!", ErrorLog::BREADCRUMB);
         return nullptr;
     }
     return eligible[std::lround(Random::Next() * double(eligible.size() - 1))];
+}
+
+void Hint::KeepWhatHasAPlace(Objects& eligible) const
+{
+    const size_t next = index_activeAction + 1;
+    if (next >= actionList.size() || actionList[next].typeTarget != ObjectTypes::TYPE_TARGET)
+        return;
+    const auto has_place = [&](const Ref<PlayObj>& object) {
+        return std::ranges::any_of(unused_objList,
+                                   [&](const auto& other) { return other->IsTargetOf(object); });
+    };
+    if (std::ranges::any_of(eligible, has_place))
+        std::erase_if(eligible, std::not_fn(has_place));
 }
 
 bool Hint::IsOnScreen(const PlayObj& object) const

@@ -111,6 +111,9 @@ private:
 
     void Show();
     Runtime::Ref<PlayObj> FindTarget(const ActionData& action);
+    /// If the next step carries the chosen object to a target, only objects that belong on one stay in the
+    /// list, or all if there are none. The hand would carry the others to a wrong place.
+    void KeepWhatHasAPlace(Objects& eligible) const;
     bool IsOnScreen(const PlayObj& object) const;
     void ShowGesture(int gesture);
     Runtime::Point HandPlace() const;

@@ -44,7 +44,8 @@ void Template20PlayTarget::Init(const Xml& xml)
 
 bool Template20PlayTarget::IsTargetOf(const Ref<PlayObj>& object)
 {
-    return !used && object && HasImageOf(*object);
+    const auto held = object.As<Template20PlayCard>();
+    return !used && object && (held ? held->BelongsOn(Ref(this)) : HasImageOf(*object));
 }
 
 void Template20PlayTarget::Take(const Ref<Template20PlayCard>& landed)

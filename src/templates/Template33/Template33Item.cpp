@@ -1,7 +1,6 @@
 #include "templates/Template33/Template33Item.h"
 
 #include "data/Resources/ResourceList.h"
-#include "framework/Object/WithinReach.h"
 
 #include "runtime/base/Numbers.h"
 
@@ -114,8 +113,6 @@ void Template33Item::Update(double dt)
 {
     PlayObj::Update(dt);
     switch (item_state) {
-    case STAT_ENABLED:
-        return BringWithinReach(*this);
     case STAT_START_DRAG:
     case STAT_DRAG:
         return Drag();

@@ -9,6 +9,7 @@
 #include "framework/GamePlay/TemplatePlayInitializer.h"
 #include "framework/LockWithVideo/BtnLockedWithVideo.h"
 #include "framework/PhotoGallery/PhotoGallery.h"
+#include "framework/Scene/WithinReach.h"
 #include "templates/Template33/Template33Bin.h"
 
 #include <algorithm>
@@ -160,6 +161,8 @@ void Template33Play::UpdateStickers(double dt)
     for (const Ref<Template33Item>& sticker : usedItems) {
         const bool was_flying = sticker->item_state == Template33Item::STAT_GOTO;
         sticker->Update(dt);
+        if (sticker->item_state == Template33Item::STAT_ENABLED)
+            BringWithinReach(*sticker, *this);
         if (sticker->item_state != Template33Item::STAT_RELEASED)
             continue;
         if (was_flying)

@@ -1,11 +1,10 @@
 #include "templates/Template35/Template35Play.h"
 
-#include "core/Storage/Data.h"
 #include "core/Storage/SavedData.h"
 #include "data/ObjectAlign.h"
 #include "data/ObjectTypes.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
-#include "framework/Object/WithinReach.h"
+#include "framework/Scene/WithinReach.h"
 
 #include "runtime/base/Numbers.h"
 
@@ -30,8 +29,6 @@ enum // the items of the list that is saved for a sticker
     SAVED_DEPTH,
     SAVED_ITEMS
 };
-
-constexpr double SLIDE_STEP = 8; // in each frame
 
 } // namespace
 
@@ -115,7 +112,7 @@ void Template35Play::Update(double dt)
         RaiseTouchedSticker();
     for (const Ref<Template35PlaySticker>& sticker : stickers)
         if (!sticker->locked && !sticker->touch)
-            KeepReachable(*sticker);
+            BringWithinReach(*sticker, *this);
     if (btn_continue->Clicked()) {
         TimeOut();
         Disappear();
@@ -134,24 +131,6 @@ void Template35Play::RaiseTouchedSticker()
     std::rotate(found, found + 1, stickers.end());
     std::erase(objects, sticker);
     Append(sticker);
-}
-
-/// A sticker beyond the edge of the screen or beneath a button could never be taken back.
-void Template35Play::KeepReachable(Template35PlaySticker& sticker)
-{
-    BringWithinReach(sticker);
-    std::vector<Ref<PlayButton>> covers = buttons->buttons;
-    if (gameplay_buttons)
-        covers.insert(covers.end(), gameplay_buttons->buttons.begin(), gameplay_buttons->buttons.end());
-    const Point place = sticker.Parent()->ToStage({sticker.transf->pos_x, sticker.transf->pos_y});
-    for (const Ref<PlayButton>& button : covers) {
-        const Rect cover = button->BoundsIn(nullptr);
-        if (!button->IsVisible() || !cover.Contains(place))
-            continue;
-        const bool is_left = cover.Centre().x < Data::default_width / 2.0;
-        sticker.transf->SetPos(sticker.transf->pos_x + (is_left ? SLIDE_STEP : -SLIDE_STEP),
-                               sticker.transf->pos_y);
-    }
 }
 
 void Template35Play::KeepWork()

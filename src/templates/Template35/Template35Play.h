@@ -26,7 +26,6 @@ private:
     void RestorePlace(const Runtime::Value& saved);
     void SavePlayProgress();
     void RaiseTouchedSticker();
-    void KeepReachable(Template35PlaySticker& sticker);
 
     bool setting_picked_on_top = false;
 };

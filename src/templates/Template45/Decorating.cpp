@@ -1,6 +1,5 @@
 #include "templates/Template45/Decorating.h"
 
-#include "framework/Object/WithinReach.h"
 #include "templates/Template45/PlayCategories.h"
 
 #include "runtime/base/Random.h"
@@ -52,9 +51,7 @@ void Decorating::Update(PlayCategories& panel)
             KeepOrBin(Ref(placed.items[i]));
     if (is_waiting_for_static)
         PushItemsOutOf(panel);
-    for (const Ref<PlayItem>& item : placed.items)
-        if (item->item_state == PlayItem::STAT_STATIC && !item->touch)
-            BringWithinReach(*item);
+    placed.KeepWithinReach();
 }
 
 void Decorating::AddCopy(PlayCategories& panel)

@@ -4,6 +4,7 @@
 #include "core/Debugging/ErrorLog.h"
 #include "core/Storage/SavedData.h"
 #include "framework/Scene/TemplatePlay.h"
+#include "framework/Scene/WithinReach.h"
 #include "templates/Template45/PlayCategories.h"
 
 #include "runtime/base/Numbers.h"
@@ -116,6 +117,13 @@ void PlacedItems::RemoveIf(const std::function<bool(const PlayItem&)>& condition
 void PlacedItems::RemoveAll()
 {
     RemoveIf([](const PlayItem&) { return true; });
+}
+
+void PlacedItems::KeepWithinReach()
+{
+    for (const Ref<PlayItem>& item : items)
+        if (item->item_state == PlayItem::STAT_STATIC && !item->touch)
+            BringWithinReach(*item, scene);
 }
 
 void PlacedItems::BringToRest()

@@ -41,6 +41,8 @@ public:
     void Remove(Runtime::Ref<PlayItem> item);
     void RemoveIf(const std::function<bool(const PlayItem&)>& condition);
     void RemoveAll();
+    /// Call every frame. Moves items that lie where no finger could take them.
+    void KeepWithinReach();
     /// Shows the items as they will be saved, for a photo or a smart object.
     void BringToRest();
 
