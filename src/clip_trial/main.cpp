@@ -8,6 +8,7 @@
 #include "runtime/picture/VectorArt.h"
 
 #include <sys/resource.h>
+#include <unistd.h>
 
 using namespace Runtime;
 
@@ -24,6 +25,29 @@ void Limit(int resource, rlim_t most)
 }
 
 } // namespace
+
+#if defined(__GLIBC__) && !defined(__SANITIZE_ADDRESS__)
+// Cairo leaves out what it has no memory for and reports nothing, so a refused allocation ends the trial.
+
+extern "C" void* __libc_malloc(size_t size);
+extern "C" void* __libc_calloc(size_t count, size_t size);
+
+extern "C" void* malloc(size_t size)
+{
+    void* const memory = __libc_malloc(size);
+    if (!memory)
+        _exit(1);
+    return memory;
+}
+
+extern "C" void* calloc(size_t count, size_t size)
+{
+    void* const memory = __libc_calloc(count, size);
+    if (!memory)
+        _exit(1);
+    return memory;
+}
+#endif
 
 int main()
 {

@@ -54,6 +54,10 @@ void BranchData::UpdateData(const Value& entry)
         return;
     ErrorLog::Trace("====== Updating Branch Data: " + keyword + " =====", ErrorLog::INFORMATION);
     Read(entry);
+    // A copy that doesn't say its version will go on counting as current, so its update is downloaded now.
+    if (!DataManager::PlaysShippedApp(keyword, is_local) && DataManager::IsAppDownloaded(keyword, is_local) &&
+        IsListedVersion())
+        DataManager::DownloadApp(keyword, url, Numbers::ToText(updated));
 }
 
 Value BranchData::ToEntry() const

@@ -240,15 +240,24 @@ TEST_F(BranchListTest, AnOldCopyIsPlayedUntilTheNewOneIsComplete)
     }
 }
 
-TEST_F(BranchListTest, ACopyThatDoesNotSayItsVersionIsNotDownloadedAgain)
+TEST_F(BranchListTest, ACopyThatDoesNotSayItsVersionIsCurrentUntilTheListHasANewerOne)
 {
-    TestServer server({{200, GoodPackage()}});
-    Files::WriteText(Kept("farm/app_data.xml"), DOCUMENT);
-    Start(List({Remote("farm", server.address)}));
+    TestServer packages({{200, GoodPackage()}});
+    Files::WriteText(Kept("farm/app_data.xml"),
+                     "<app_data><title>Old farm</title><template_data/></app_data>");
+    Start(List({Remote("farm", packages.address)}));
     BranchManager::OpenBranch("farm");
     Run();
     EXPECT_EQ(shell->opened, Names{"farm"});
-    EXPECT_EQ(server.Count(), 0u);
+    EXPECT_EQ(packages.Count(), 0u);
+
+    TestServer server({{200, List({Entry("farm", R"("updated": "2")")})}});
+    QuibboConfig::url_branch_list = server.address;
+    Restart();
+    BranchManager::OpenBranch("farm");
+    Run();
+    EXPECT_EQ(packages.Count(), 1u);
+    EXPECT_EQ(BranchManager::GetBranch("farm")->app_data_xml.Child("title").Text(), "Farm");
 }
 
 TEST_F(BranchListTest, ABadAnswerLeavesTheListAlone)

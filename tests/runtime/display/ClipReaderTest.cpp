@@ -174,9 +174,13 @@ TEST(ClipTrial, FindsWhatWouldEndOrFreezeTheHub)
              times(50, "<rect width='99' height='99' filter='url(#f)'/>") + "</svg>",
          true},
         {"what librsvg can't take",
-         "<svg><filter id='f'><feConvolveMatrix order='200' kernelMatrix='1'/></filter>"
-         "<rect width='9' height='9' filter='url(#f)'/></svg>",
+         "<svg><filter id='f'><feConvolveMatrix order='50' kernelMatrix='" + times(2500, "1 ") +
+             "'/></filter><rect width='9' height='9' filter='url(#f)'/></svg>",
          false},
+#ifndef __SANITIZE_ADDRESS__ // with which the trial has no limit of memory
+        {"more than a gigabyte of surfaces",
+         times(40, "<g opacity='0.5'>") + "<rect width='4000' height='4000'/>" + times(40, "</g>"), false},
+#endif
     };
     for (const auto& [what, shapes, can_be_drawn] : CASES)
         EXPECT_EQ(CanBeDrawn(File(InClip(shapes))), can_be_drawn) << what;
