@@ -329,6 +329,22 @@ TEST_F(DatedScenesBonus, ACollectedDayPaysNothingEvenIfTheSceneOpens)
     EXPECT_EQ(SavedData::coins, 100);
 }
 
+TEST_F(DatedScenesBonus, EachCardLooksAndMovesAsItsDocumentSaysAboveTheGlow)
+{
+    std::string days;
+    for (int day = 0; day < 7; day++)
+        days += Object("gameplay_obj", 26, RED, {100.0 + 130 * day, 300},
+                       Setting("idle_ani", "rotate_clockwise", "keyword"), Tag("opacity", "0.5"));
+    Play(days);
+    Wait(0.5);
+    for (const auto& card : scene->cards) {
+        EXPECT_EQ(card->Alpha(), 0.5);
+        EXPECT_EQ(card->ScaleX(), scene->cards[0]->ScaleX());
+        EXPECT_NE(card->Rotation(), 0);
+        EXPECT_GT(scene->IndexOf(card.Get()), scene->IndexOf(scene->Child("glow").Get()));
+    }
+}
+
 TEST_F(DatedScenesBonus, ACardWithALinkLeadsThereInsteadOfPaying)
 {
     Play(Days(Setting("scene_link", To(OTHER))));
