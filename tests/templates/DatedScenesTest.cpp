@@ -270,12 +270,10 @@ TEST_F(DatedScenesWheel, CanBeSpunWithoutAnObjectAndSurvivesRoughPlay)
     ExpectToSurviveHostileDocuments();
 }
 
-TEST_F(DatedScenesWheel, OneThatRulesHideIsPassedOverButNotWon)
+TEST_F(DatedScenesWheel, OneBesideTheScreenIsPassedOverButNotWon)
 {
     LockALink();
-    const std::string hidden =
-        Markup::Items("action_if_coin_val_is_higher", {{"value", "hide"}, {"amount", "-1"}});
-    PlayedBranch::Play(28, "", Object("gameplay_obj", 2, RED, HUB, hidden));
+    PlayedBranch::Play(28, "", Object("gameplay_obj", 2, RED, {1500, 400}));
     EXPECT_EQ(SceneAfter(), NEXT);
     EXPECT_FALSE(OpensTheLink());
 }
@@ -337,6 +335,22 @@ TEST_F(DatedScenesBonus, ACollectedDayPaysNothingEvenIfTheSceneOpens)
     Tap(window->game.As<Template32Play>()->cards[0]); // during the fade
     EXPECT_EQ(SceneAfter(), NEXT);
     EXPECT_EQ(SavedData::coins, 100);
+}
+
+TEST_F(DatedScenesBonus, EachCardLooksAndMovesAsItsDocumentSaysAboveTheGlow)
+{
+    std::string days;
+    for (int day = 0; day < 7; day++)
+        days += Object("gameplay_obj", 26, RED, {100.0 + 130 * day, 300},
+                       Setting("idle_ani", "rotate_clockwise", "keyword"), Tag("opacity", "0.5"));
+    Play(days);
+    Wait(0.5);
+    for (const auto& card : scene->cards) {
+        EXPECT_EQ(card->Alpha(), 0.5);
+        EXPECT_EQ(card->ScaleX(), scene->cards[0]->ScaleX());
+        EXPECT_NE(card->Rotation(), 0);
+        EXPECT_GT(scene->IndexOf(card.Get()), scene->IndexOf(scene->Child("glow").Get()));
+    }
 }
 
 TEST_F(DatedScenesBonus, ACardWithALinkLeadsThereInsteadOfPaying)

@@ -262,8 +262,9 @@ TEST_F(Template40Test, ASelectedToolThatHumsDoesNotKeepTheSceneFromEnding)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
-TEST_F(Template40Test, AfterAPhotoBackStartsAgainAndNextLeaves)
+TEST_F(Template40Test, AfterAPhotoBackStartsAgainAndNextLeavesWithoutCompletingIt)
 {
+    LockALink();
     Play(Free() + On("click_to_complete"), RedAndBlue() + Object("photo_frame", 40, WHITE_SHEET, MIDDLE));
     Stroke(FIRST_TOOL, {300, 250}, {700, 250});
     Tap(scene->photo.btn_take_photo);
@@ -278,6 +279,7 @@ TEST_F(Template40Test, AfterAPhotoBackStartsAgainAndNextLeaves)
     Tap(scene->photo.btn_take_photo);
     Tap(scene->btn_next);
     EXPECT_EQ(SceneAfter(), NEXT);
+    EXPECT_FALSE(OpensTheLink());
 }
 
 // The tool bar

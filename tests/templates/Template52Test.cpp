@@ -321,8 +321,18 @@ TEST_F(Template52Test, TheHandPointsAtNextAfterARest)
     EXPECT_EQ(scene->hint->activeObj, scene->btn_next);
 }
 
-TEST_F(Template52Test, AfterThePhotoOnlyBackAndNextAnswer)
+TEST_F(Template52Test, TheClearButtonStillStartsAgainWhileTheCoinsFly)
 {
+    Play(Setting("give_coins", "25"), Strand(90) + Tool(RAZOR));
+    Tap(scene->btn_next);
+    ASSERT_EQ(scene->state, TemplatePlay::STAT_GAME_FINISHED);
+    Tap(scene->btn_clear);
+    EXPECT_EQ(SceneAfter(), PLAYED);
+}
+
+TEST_F(Template52Test, AfterThePhotoOnlyBackAndNextAnswerAndItIsNotCompleted)
+{
+    LockALink();
     for (const bool goes_back : {true, false}) {
         Play(Fixed() + On("click_to_complete"), Strand(90) + Tool(SCISSORS));
         Tap(scene->photo.btn_take_photo);
@@ -332,6 +342,7 @@ TEST_F(Template52Test, AfterThePhotoOnlyBackAndNextAnswer)
         EXPECT_EQ(ColourAt(90, 190), BROWN);
         Tap(goes_back ? scene->photo.btn_back : scene->btn_next);
         EXPECT_EQ(SceneAfter(), goes_back ? PLAYED : NEXT);
+        EXPECT_FALSE(OpensTheLink());
     }
 }
 

@@ -184,11 +184,6 @@ const Flawed HIDDEN[] = {
     {"23: the tool's part", 23, "", Scene::Layer(Scene::RED_SHEET, "", A) + Scene::Tool(HOME, 1),
      [](auto& how) { return Scene::Part(PART, how); }, &Scene::RubAWithTool},
     {"27: a card", 27, "", Scene::Pair(), [](auto& how) { return Scene::Pair(how); }, &Scene::TurnThePair},
-    {"28: the wheel", 28, "", "",
-     [](auto& how) {
-         return Scene::Thing(2, Scene::RED, {500, 400}, how);
-     },
-     &Scene::Nothing},
     {"30: a load", 30, "",
      Scene::Target(Scene::RED, A) + Scene::Target(Scene::BLUE, B) + Scene::Thing(2, Scene::RED, {300, 500}) +
          Scene::Tool(HOME, 1),
@@ -275,6 +270,7 @@ const Stuck HOPELESS[] = {
      &Scene::TapA},
     {"27: a card that ignores touches", 27, "", Scene::Pair() + Scene::Pair(Scene::On("tap_through")),
      &Scene::TurnThePair},
+    {"28: a wheel beside the screen", 28, "", Scene::Thing(2, Scene::RED, {1500, 400}), &Scene::Nothing},
     {"30: more places than loads", 30, "",
      Scene::Target(Scene::RED, A) + Scene::Target(Scene::RED, B) + Scene::Thing(2, Scene::RED, {300, 500}) +
          Scene::Tool(HOME, 1),
@@ -360,12 +356,20 @@ const Stuck NOT_WON[] = {
      &Scene::Nothing},
     {"23: a hidden layer", 23, "", Scene::Layer(Scene::RED_SHEET, Scene::ShownAbove(50), A), &Scene::RubA},
     {"27: a hidden pair", 27, "", Scene::Pair(Scene::ShownAbove(50)), &Scene::Nothing},
+    {"28: a hidden wheel", 28, "", Scene::Thing(2, Scene::RED, {500, 400}, Scene::ShownAbove(50)),
+     &Scene::Nothing},
+    {"28: the wheel hides before it is spun", 28, "",
+     Scene::Thing(2, Scene::RED, {500, 400}, Scene::ShownAbove(10)), &Scene::LoseJoy},
     {"34: a hidden layer", 34, "", Scene::Fading(A, Scene::ShownAbove(50)), &Scene::RubA},
     {"40: a hidden layer", 40, "", Scene::Layer(Scene::RED_SHEET, Scene::ShownAbove(50), A), &Scene::RubA},
     {"40: a hidden layer and a tool", 40, "",
      Scene::Layer(Scene::RED_SHEET, Scene::ShownAbove(50), A) + Scene::Tool(HOME, 1), &Scene::RubAWithTool},
     {"42: a hidden picture", 42, Setting("slices", "2"),
      Scene::Layer(Scene::RED_SHEET, Scene::ShownAbove(50), A), &Scene::CutA},
+    {"48: all the food is hidden", 48, "",
+     Scene::Thing(38, Scene::BLUE, A) + Scene::Thing(36, Scene::GREEN, B) +
+         Scene::Thing(35, Scene::RED, HOME, Scene::ShownAbove(50)),
+     &Scene::Nothing},
     {"49: a hidden crop", 49, "", Scene::Thing(2, Scene::RED, A, Scene::ShownAbove(50)), &Scene::Nothing},
     {"55: a hidden button of the sequence", 55, "",
      Scene::Key("a", A, Scene::ShownAbove(50)) + Scene::Steps(), &Scene::Nothing},

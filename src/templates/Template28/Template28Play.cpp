@@ -79,6 +79,7 @@ void Template28Play::Init(const Ref<TemplateData>& data)
     if (!wheel->settings) // the document doesn't describe it
         wheel->Init();
     objects.push_back(wheel);
+    hides_things = wheel->hidden_object;
 
     spin_time = settings->GetValue("spin_time", "value", "1");
     cool_down = HOUR * std::clamp(Numbers::Or(Numbers::LeadingReal(spin_time), 0), 0.0, MOST_HOURS);
@@ -112,7 +113,7 @@ void Template28Play::Update(double dt)
     wheel->UpdatePointer();
     switch (stateMachine) {
     case STATE_NEUTRAL:
-        if (state == STAT_ENABLED && !SceneNeeds::CanBeTouched(*this, *wheel))
+        if (state == STAT_ENABLED && !SceneNeeds::CanBeTouched(*this, *wheel) && SceneNeeds::CanBeWon(*this))
             return Disappear(); // the branch goes on, but nothing was won
         return FollowFinger(dt);
     case STATE_WHEELSPIN:

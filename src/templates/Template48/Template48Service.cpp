@@ -156,7 +156,8 @@ void Template48Service::NextClient()
 
 void Template48Service::Win()
 {
-    if (scene.state != TemplatePlay::STAT_ENABLED)
+    const bool never_opened = !client && !SceneNeeds::CanBeWon(scene); // rules hide the food, for example
+    if (scene.state != TemplatePlay::STAT_ENABLED || never_opened)
         return;
     scene.correct_actions++;
     scene.timeout = WON_SECONDS;
