@@ -174,8 +174,8 @@ TEST(ClipTrial, FindsWhatWouldEndOrFreezeTheHub)
              times(50, "<rect width='99' height='99' filter='url(#f)'/>") + "</svg>",
          true},
         {"what librsvg can't take",
-         "<svg><filter id='f'><feConvolveMatrix order='200' kernelMatrix='1'/></filter>"
-         "<rect width='9' height='9' filter='url(#f)'/></svg>",
+         "<svg><filter id='f'><feConvolveMatrix order='200' kernelMatrix='" + times(200 * 200, "1 ") +
+             "'/></filter><rect width='9' height='9' filter='url(#f)'/></svg>",
          false},
     };
     for (const auto& [what, shapes, can_be_drawn] : CASES)
