@@ -333,6 +333,15 @@ struct BranchesTest : testing::TestWithParam<std::string>, WholeHub
     std::map<std::pair<int, int>, int> tries; // by the ids of the scenes that a link joins
 };
 
+struct ShippedPage : testing::Test, WholeHub
+{
+    ShippedPage()
+    {
+        Ship("branches");
+        Start();
+    }
+};
+
 } // namespace
 
 TEST_P(BranchesTest, CanBePlayedToItsEnd)
@@ -370,6 +379,23 @@ TEST(ShippedScenes, NameAPriceIfTheyOfferToContinue)
             EXPECT_TRUE(has_price || !settings->IsOn("show_popup_to_continue"))
                 << keyword << " " << scene.Child("title").Text();
         }
+}
+
+// The next button pays for the page, so it waits until a tap has coloured something.
+TEST_F(ShippedPage, IsNotPaidForATapOnALine)
+{
+    constexpr Point YELLOW = {330, 706}, FIN = {430, 250}, WATER = {300, 130};
+    Drive::Shortcuts shortcuts(*hub, [this] { Play(); });
+    shortcuts.Open("colouring", "fish");
+    const auto shows_next_after = [&](Point tapped) {
+        Tap(tapped);
+        Play(120);
+        return shortcuts.Window()->game->btn_next->Alpha() > 0;
+    };
+    Play(120);
+    EXPECT_FALSE(shows_next_after(YELLOW));
+    EXPECT_FALSE(shows_next_after(FIN));
+    EXPECT_TRUE(shows_next_after(WATER));
 }
 
 INSTANTIATE_TEST_SUITE_P(Shipped, BranchesTest, testing::ValuesIn(Shipped::Keywords()),
