@@ -13,7 +13,7 @@ RoomDocument::RoomDocument(const Ref<Room>& room)
     : Document(Symbol::Named("Velm.Document"))
     , room(room)
 {
-    AddAt(room, 0);
+    AddAt(room, 1); // over the sky
     Velm::AnalyticsData::Init();
 }
 
