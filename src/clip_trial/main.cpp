@@ -1,5 +1,5 @@
 // Draws everything in the clip file on its standard input, within ten seconds and a gigabyte. The hub runs it
-// before it takes a clip file from outside: a few kilobytes of SVG markup can keep librsvg busy for days,
+// for each clip file of a downloaded package: a few kilobytes of SVG markup can keep librsvg busy for days,
 // take all the memory, or end the program that draws them.
 
 #include "runtime/display/Clip.h"

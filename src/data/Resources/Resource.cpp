@@ -18,7 +18,6 @@
 #include "runtime/display/Bitmap.h"
 #include "runtime/display/ClipFile.h"
 #include "runtime/display/ClipReader.h"
-#include "runtime/display/ClipTrial.h"
 #include "runtime/display/TextField.h"
 #include "runtime/loop/Background.h"
 #include "runtime/net/Request.h"
@@ -69,24 +68,20 @@ bool IsMarkup(const Bytes& bytes)
 /// A clip file, and what a background thread found out about it.
 struct CheckedClip
 {
-    CheckedClip(Bytes bytes, bool is_shipped)
+    explicit CheckedClip(Bytes bytes)
         : bytes(std::move(bytes))
-        , is_shipped(is_shipped)
     {
     }
     void Check()
     {
         try {
             memory = ClipReader(bytes, ClipReader::Classes::NONE).Memory();
-            if (!is_shipped && !CanBeDrawn(bytes))
-                fault = "drawing it would take too long or too much memory";
         } catch (const std::exception& error) {
             fault = error.what();
         }
     }
 
     const Bytes bytes;
-    const bool is_shipped; // with the hub, so its art can be trusted
     uint64_t memory = 0;
     std::string fault;
 };
@@ -314,8 +309,7 @@ bool Resource::SetData(Bytes bytes)
     if (type == TYPE_SOUND) {
         TakeSound(bytes);
     } else if (ClipFile::IsPacked(bytes) || IsMarkup(bytes)) { // the extension may be misleading
-        const bool is_shipped = Config::resources_path.starts_with(Files::ApplicationFolder() + "/");
-        const auto clip = std::make_shared<CheckedClip>(std::move(bytes), is_shipped);
+        const auto clip = std::make_shared<CheckedClip>(std::move(bytes));
         const auto take = [this, clip] {
             CrashReporter::Guard([&] {
                 if (!clip->fault.empty())

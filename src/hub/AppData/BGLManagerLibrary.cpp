@@ -3,6 +3,7 @@
 #include "hub/AppData/BGLManager.h"
 
 #include "runtime/base/Text.h"
+#include "runtime/display/ClipTrial.h"
 #include "runtime/files/Archive.h"
 #include "runtime/loop/Background.h"
 
@@ -38,6 +39,7 @@ struct Unpacking
             Archive::Open(std::move(package))->Unpack(folder);
             branch = FindBranch();
             CheckDocument();
+            ClipTrial::DeleteUndrawable(branch);
             Files::MakeFolder(Files::Join(branch, "content"));
             Files::WriteText(Files::Join(branch, VERSION_FILE), version);
         } catch (const std::exception& error) {

@@ -6,6 +6,7 @@
 
 #include "runtime/base/Numbers.h"
 #include "runtime/data/Xml.h"
+#include "runtime/display/ClipTrial.h"
 #include "runtime/files/Archive.h"
 #include "runtime/loop/Clock.h"
 
@@ -153,8 +154,10 @@ void ZipLoader::UnzipPart()
     const auto unpack = [this, first, end, source = archive.Get()] {
         for (int entry = first; entry < end && !is_closed; entry++)
             source->UnpackEntry(entry, unpacking);
-        if (end == zip_files_count && !is_closed)
-            Storage::InstallGame(bundle_id);
+        if (end < zip_files_count || is_closed)
+            return;
+        ClipTrial::DeleteUndrawable(unpacking);
+        Storage::InstallGame(bundle_id);
     };
     is_busy = true;
     WriteInBackground(unpack, [this, end] {

@@ -2,12 +2,18 @@
 
 #include "runtime/files/Files.h"
 
-namespace Runtime
+/// Protects the hub from clip files that it could not draw. A few kilobytes of vector art can keep librsvg
+/// busy for days, take all the memory, or end the program.
+namespace Runtime::ClipTrial
 {
 
 /// Returns true if everything in a clip file can be drawn within ten seconds and a gigabyte. Another program
-/// tries it (src/clip_trial/), so it also finds out if drawing would end this one. Blocks until then: call it
-/// on a background thread.
+/// tries it (src/clip_trial/). Blocks until then: call it on a background thread. Throws if that program
+/// can't be started.
 bool CanBeDrawn(const Bytes& clip_file);
 
-} // namespace Runtime
+/// Deletes the clip files that can't be drawn, in a folder and those in it. Call it for each package that was
+/// downloaded, also on a background thread.
+void DeleteUndrawable(const std::string& folder);
+
+} // namespace Runtime::ClipTrial

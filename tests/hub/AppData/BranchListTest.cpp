@@ -311,6 +311,26 @@ TEST_F(BranchListTest, ADownloadThatEndsAfterTheMapGaveUpOpensNothing)
     EXPECT_TRUE(BranchManager::IsDownloaded("farm"));
 }
 
+TEST_F(BranchListTest, AClipThatWouldEndTheHubIsLeftOutOfADownload)
+{
+    std::string matrix;
+    for (int i = 0; i < 2500; i++)
+        matrix += "1 ";
+    const auto clip = [](const std::string& filter) {
+        return "<clips><clip name='Hat'><svg><filter id='f'>" + filter +
+               "</filter><rect width='9' height='9' filter='url(#f)'/></svg></clip></clips>";
+    };
+    TestServer server({{200, Package({{"app_data.xml", DOCUMENT},
+                                      {"content/good.swf", clip("<feOffset dx='1'/>")},
+                                      {"content/bad.swf", clip("<feConvolveMatrix order='50' kernelMatrix='" +
+                                                               matrix + "'/>")}})}});
+    Start(List({Remote("farm", server.address)}));
+    BranchManager::OpenBranch("farm");
+    Run();
+    EXPECT_TRUE(Files::Exists(Kept("farm/content/good.swf")));
+    EXPECT_FALSE(Files::Exists(Kept("farm/content/bad.swf")));
+}
+
 TEST_F(BranchListTest, AFailedDownloadLeavesNothingHarmsNoOtherBranchAndCanBeTriedAgain)
 {
     const std::string neighbour = "farm/app_data.xml";

@@ -183,7 +183,7 @@ TEST(ClipTrial, FindsWhatWouldEndOrFreezeTheHub)
 #endif
     };
     for (const auto& [what, shapes, can_be_drawn] : CASES)
-        EXPECT_EQ(CanBeDrawn(File(InClip(shapes))), can_be_drawn) << what;
+        EXPECT_EQ(ClipTrial::CanBeDrawn(File(InClip(shapes))), can_be_drawn) << what;
 }
 
 TEST(ClipPacker, ShapesAndIconsBecomeChildren)
