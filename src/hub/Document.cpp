@@ -196,6 +196,7 @@ void Document::Measure()
 {
     if (!Kivoro::GamePlay::IsSceneOpen())
         Data::CalcSize();
+    dynamic_mask->Resize();
 }
 
 } // namespace Velm

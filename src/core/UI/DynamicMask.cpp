@@ -2,6 +2,11 @@
 
 #include "core/Storage/Data.h"
 
+#include "runtime/loop/Application.h"
+#include "runtime/screen/Screen.h"
+
+#include <algorithm>
+
 namespace Velm
 {
 
@@ -10,7 +15,17 @@ using namespace Runtime;
 namespace
 {
 const ClipClass<DynamicMask> REGISTERED("Velm.DynamicMask");
+
+/// Where the window is wider than the picture, the clouds lie a little over the picture, so that its straight
+/// edge doesn't show between them.
+double CloudOverlap()
+{
+    constexpr double WIDEST = 28;
+    const Screen& screen = Application::Current()->GetScreen();
+    const double beside = (screen.Width() / screen.Scale() - Data::default_width) / 2 - Data::border_x;
+    return std::clamp(beside, 0.0, WIDEST);
 }
+} // namespace
 
 DynamicMask::DynamicMask(const Symbol& art)
     : Clip(art)
@@ -25,8 +40,9 @@ void DynamicMask::Resize()
 {
     top_side->SetWidth(Data::max_width);
     bottom_side->SetWidth(Data::max_width);
-    left_side->SetX(-Data::border_x - left_side->Width() / 2 - X());
-    right_side->SetX(Data::default_width + Data::border_x + right_side->Width() / 2 - X());
+    const double edge = Data::border_x - CloudOverlap();
+    left_side->SetX(-edge - left_side->Width() / 2 - X());
+    right_side->SetX(Data::default_width + edge + right_side->Width() / 2 - X());
     top_side->SetY(-Data::border_y - top_side->Height() / 2 - Y());
     bottom_side->SetY(Data::default_height + Data::border_y + bottom_side->Height() / 2 - Y());
 }
