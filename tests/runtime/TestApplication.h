@@ -1,10 +1,11 @@
 #pragma once
 
+#include "TemporaryFolder.h"
+
 #include "runtime/display/Stage.h"
 #include "runtime/files/Files.h"
 #include "runtime/loop/Application.h"
 
-#include <cstdlib>
 #include <filesystem>
 
 /// An application for one test: offscreen, silent, on the simulated clock, with fresh empty folders.
@@ -15,7 +16,7 @@
 struct TestApplication
 {
     explicit TestApplication(int width = 1024, int height = 768)
-        : folder(NewFolder())
+        : folder(MakeFolders(temporary.path))
         , application(Runtime::Make<Runtime::Application>(Settings(folder, width, height)))
         , stage(application->GetStage())
     {
@@ -24,7 +25,6 @@ struct TestApplication
     {
         stage = nullptr;
         application = nullptr;
-        std::filesystem::remove_all(folder);
     }
 
     void Beat(int count = 1)
@@ -33,19 +33,17 @@ struct TestApplication
             application->Beat(1.0 / 60);
     }
 
-    std::string folder; // holds "app" and "home"
+    const TemporaryFolder temporary;
+    std::string folder; // its path; it holds "app" and "home"
     Runtime::Ref<Runtime::Application> application;
     Runtime::Ref<Runtime::Stage> stage;
 
 private:
-    static std::string NewFolder()
+    static std::string MakeFolders(const std::string& folder)
     {
-        std::string name = std::filesystem::temp_directory_path() / "hub-test-XXXXXX";
-        if (!mkdtemp(name.data()))
-            throw Runtime::Error("no folder for the test");
-        std::filesystem::create_directories(name + "/app");
-        std::filesystem::create_directories(name + "/home");
-        return name;
+        std::filesystem::create_directories(folder + "/app");
+        std::filesystem::create_directories(folder + "/home");
+        return folder;
     }
     static Runtime::ApplicationSettings Settings(const std::string& folder, int width, int height)
     {

@@ -44,14 +44,6 @@ const std::map<std::string, Server::Fault> FAULTS = {
     {"fails", Server::Fault::FAIL},   {"cuts", Server::Fault::CUT},     {"garbles", Server::Fault::GARBLE},
     {"dawdles", Server::Fault::SLOW}, {"stalls", Server::Fault::STALL}, {"drops", Server::Fault::DROP}};
 
-std::string NewTemporaryFolder()
-{
-    std::string path = std::filesystem::temp_directory_path() / "showroom-XXXXXX";
-    if (!mkdtemp(path.data()))
-        throw Error("no temporary folder can be made");
-    return path;
-}
-
 /// The shipped settings with every server, property and code filled in.
 std::string SettingsFor(const std::string& shipped_settings, const std::string& address)
 {
@@ -93,32 +85,26 @@ Visit::Visit(const std::string& room_name, ApplicationSettings& settings)
     : room_name(room_name)
     , server({Room::SamplePath(room_name), Room::SamplePath("common")},
              Files::Join(settings.storage_folder, "server"))
-    , application_folder(NewTemporaryFolder())
 {
     held_back.clear();
     Transfers::patience = &PatienceFor;
     setenv("no_proxy", "*", 1);
     Device::OnlyLogAddresses();
     MakeApplicationFolder(settings.application_folder);
-    settings.application_folder = application_folder;
+    settings.application_folder = application_folder.path;
     settings.storage_folder = Files::Join(settings.storage_folder, "device");
     settings.title = "Showroom: " + room_name;
-}
-
-Visit::~Visit()
-{
-    std::error_code ignored;
-    std::filesystem::remove_all(application_folder, ignored);
 }
 
 /// All but the settings are links: to the room's own application files, and to the shipped ones.
 void Visit::MakeApplicationFolder(const std::string& shipped) const
 {
-    Files::WriteText(Files::Join(application_folder, SETTINGS),
+    Files::WriteText(Files::Join(application_folder.path, SETTINGS),
                      SettingsFor(Files::ReadText(Files::Join(shipped, SETTINGS)), server.Address()));
     for (const std::string& folder : {Room::SamplePath(room_name + "/application"), shipped})
         for (const Files::Entry& entry : Files::List(folder))
-            if (const std::string link = Files::Join(application_folder, entry.name); !Files::Exists(link))
+            if (const std::string link = Files::Join(application_folder.path, entry.name);
+                !Files::Exists(link))
                 std::filesystem::create_symlink(Files::Join(folder, entry.name), link);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "TemporaryFolder.h"
 #include "showroom/Room.h"
 
 #include "runtime/loop/Application.h"
@@ -24,9 +25,6 @@ public:
     /// Carries out a command for the server or the room. Throws for one that neither knows.
     void Tell(const std::string& line);
 
-protected:
-    ~Visit() override;
-
 private:
     void MakeApplicationFolder(const std::string& shipped) const;
     bool TellServer(const Room::Words& command);
@@ -34,7 +32,7 @@ private:
 
     const std::string room_name;
     Server server;
-    const std::string application_folder;
+    const TemporaryFolder application_folder;
     Runtime::Ref<Room> room;
 };
 

@@ -56,7 +56,7 @@ void BranchData::UpdateData(const Value& entry)
     Read(entry);
     // A copy that doesn't say its version will go on counting as current, so its update is downloaded now.
     if (!DataManager::PlaysShippedApp(keyword, is_local) && DataManager::IsAppDownloaded(keyword, is_local) &&
-        IsListedVersion())
+        DataManager::GetAppVersion(keyword).empty())
         DataManager::DownloadApp(keyword, url, Numbers::ToText(updated));
 }
 

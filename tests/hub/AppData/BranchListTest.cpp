@@ -311,6 +311,19 @@ TEST_F(BranchListTest, ADownloadThatEndsAfterTheMapGaveUpOpensNothing)
     EXPECT_TRUE(BranchManager::IsDownloaded("farm"));
 }
 
+TEST_F(BranchListTest, ACopyThatIsAsNewAsTheListIsNotDownloadedAgain)
+{
+    TestServer packages({{200, GoodPackage()}});
+    TestServer server({{200, List({Entry("farm", R"("updated": "2")")})}});
+    Files::WriteText(Kept("farm/app_data.xml"), DOCUMENT);
+    Files::WriteText(Kept("farm/.version"), "2"); // newer than the list that the hub starts with
+    QuibboConfig::url_branch_list = server.address;
+    Start(List({Remote("farm", packages.address)}));
+    Run();
+    EXPECT_EQ(server.Count(), 1u);
+    EXPECT_EQ(packages.Count(), 0u);
+}
+
 TEST_F(BranchListTest, AClipThatWouldEndTheHubIsLeftOutOfADownload)
 {
     std::string matrix;
