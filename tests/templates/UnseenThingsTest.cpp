@@ -452,6 +452,25 @@ TEST_F(UnseenThings, WhatPlayCanStillShowIsWaitedFor)
     }
 }
 
+TEST_F(UnseenThings, WhatIsCarriedBeyondTheEdgeIsStillNeeded)
+{
+    for (const int kind : {20, 30}) {
+        Play(kind, "",
+             Target(RED, A) + Target(BLUE, B) + Thing(2, RED, {300, 500}) + Thing(2, BLUE, PART) +
+                 Tool(HOME, 1));
+        CarryToA();
+        Wait(1);
+        Hold(HOME);
+        Slide(PART);
+        Slide({800, 900});
+        EXPECT_EQ(SceneAfter(3), PLAYED) << kind;
+        Slide(B);
+        Wait(1);
+        LetGo(B);
+        EXPECT_EQ(SceneAfter(), NEXT) << kind;
+    }
+}
+
 TEST_F(UnseenThings, AHiddenPageIsNotPaidAndAHiddenCardNotPointedAt)
 {
     for (const int kind : {43, 44}) {

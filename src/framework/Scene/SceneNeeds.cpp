@@ -135,7 +135,7 @@ bool IsOnScreen(const PlayObj& object)
 
 bool CanBeSeen(const TemplatePlay& scene, const PlayObj& object, Reach reach)
 {
-    return TapSearch(scene, reach).CanBeSeen(object);
+    return object.touch || TapSearch(scene, reach).CanBeSeen(object);
 }
 
 bool CanBeTouched(const TemplatePlay& scene, const PlayObj& object, Reach reach)

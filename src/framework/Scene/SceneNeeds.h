@@ -23,6 +23,7 @@ class TemplatePlay;
 ///   show it again, and while a tap on another object would show it.
 /// - What stands beyond the edges of the screen counts only while an animation moves it, or if the scene
 ///   scrolls. A document made for wide screens may have such things on a narrow one.
+/// - What a finger or a tool holds counts wherever it is.
 /// - What a hide animation has taken away counts while a tap on another object would bring it back.
 /// - What has no picture never counts.
 /// - The other object may itself be shown by a tap on a third one, and so on.

@@ -148,8 +148,9 @@ bool Template30Play::CanBePlaced(const Template30PlayCard& card) const
     const auto fits = [&](const auto& place) {
         return !place->used && place->HasImageOf(card) && (card.Falls() || SceneNeeds::IsOnScreen(*place));
     };
-    return tool && SceneNeeds::CanBeTouched(*this, *tool) && SceneNeeds::CanBeSeen(*this, card) &&
-           std::ranges::any_of(targets, fits);
+    const bool was_lifted = card.localState != Template30PlayCard::STAT_ENABLED; // perhaps beyond the edge
+    return tool && SceneNeeds::CanBeTouched(*this, *tool) &&
+           (was_lifted || SceneNeeds::CanBeSeen(*this, card)) && std::ranges::any_of(targets, fits);
 }
 
 void Template30Play::RearrangeObjects(const Ref<PlayObj>& card, bool on_top)
