@@ -306,6 +306,20 @@ TEST_F(Template48Test, FoodIsThrownAwayOneByOneOrAllAtOnce)
     EXPECT_EQ(Earned(), 0);
 }
 
+TEST_F(Template48Test, AFingerThatLiesOnTheStackDoesNotStopTheOthers)
+{
+    Play(Orders(1), Burgers());
+    Stack({BUN});
+    Hold(START);
+    Wait(1);
+    Hold(BUN, 2);
+    LetGo(BUN, 2);
+    LetGo(START);
+    Wait(1);
+    Stack({PATTY, LID});
+    EXPECT_EQ(Stacked().size(), 3u);
+}
+
 TEST_F(Template48Test, DecorationsReplaceTheirRowAndKeepTheirPlaces)
 {
     Play(Setting("stacking", "0"), Client() + Card() + Food(35, BUN) + Toppings());

@@ -38,6 +38,12 @@ bool IsGliding(const Ref<Food>& item)
     return item->state == Food::STAT_RELEASED;
 }
 
+/// Also true in the frame in which the drag begins, which is every frame while a finger lies on the item.
+bool IsDragged(const Ref<Food>& item)
+{
+    return item->state == Food::STAT_START_DRAG || item->state == Food::STAT_DRAG;
+}
+
 } // namespace
 
 Foods Template48Stack::Items() const
@@ -268,7 +274,7 @@ void Template48Stack::ReleaseStack(double distance)
 
 void Template48Stack::OnFoodRelease(const Foods& items, double distance)
 {
-    if (items.empty() || (!IsGliding(items.front()) && items.front()->state != Food::STAT_DRAG))
+    if (items.empty() || !(IsGliding(items.front()) || IsDragged(items.front())))
         return;
     const Food& first = *items.front();
     const auto drop_on_button = [&](const Ref<Food>& item) { return scene.bin.DropOnButton(*item); };
