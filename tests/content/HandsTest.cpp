@@ -6,6 +6,7 @@
 #include "content/Child.h"
 #include "content/Shipped.h"
 #include "drive/Shortcuts.h"
+#include "framework/Locks/SceneLockManager.h"
 #include "hub/WholeHub.h"
 #include "templates/Template36/Template36Play.h"
 
@@ -129,6 +130,38 @@ TEST_P(HandsTest, WinTheGamesThatTheyShow)
             shortcuts.Close();
         }
     }
+}
+
+/// Each game counts as won here as soon as it opens.
+TEST_P(HandsTest, LeadAcrossTheMapToThePrize)
+{
+    Drive::Shortcuts shortcuts(*hub, [this] { Play(); });
+    shortcuts.Open(GetParam());
+    const std::vector<Ref<TemplateData>> scenes = child.Window()->app_data->templates;
+    const auto map = std::ranges::find_if(scenes, [](const auto& scene) { return scene->IsMap(); });
+    if (map == scenes.end() || SceneLockManager::unlock_scenes.empty())
+        return; // the prize is open from the start
+    const auto go_to_map = [&] { shortcuts.Open(GetParam(), std::to_string((*map)->scene_id)); };
+    go_to_map();
+    for (int taps = 0; taps < 20; taps++) {
+        const Ref<TemplatePlay> scene = child.Window()->game;
+        scene->hint->ForceTime(0);
+        std::optional<Fingertip> finger;
+        Until([&] { return (finger = FindHand(*scene->hint_cont)) && finger->is_down; });
+        Tap(finger->place);
+        Play(150); // in which the map scrolls or the link opens
+        WaitForScene();
+        Ref<TemplateData> opened = child.Window()->game->template_data;
+        if (opened->IsEnd())
+            return;
+        if (opened->IsMap())
+            continue;
+        for (; opened && !opened->IsMap();
+             opened = child.Window()->app_data->GetTemplateById(opened->next_scene_id))
+            SceneLockManager::CheckScene(opened);
+        go_to_map();
+    }
+    FAIL() << "the hand doesn't lead to the prize";
 }
 
 INSTANTIATE_TEST_SUITE_P(Shipped, HandsTest, testing::ValuesIn(Shipped::Keywords()),

@@ -153,6 +153,26 @@ TEST_F(Template25Test, TheHandLeavesOutAGameWhoseLaterSceneIsWon)
     }
 }
 
+TEST_F(Template25Test, TheHandShowsTheArrowToWhatLeadsOn)
+{
+    const std::string map = LinkTo(NEXT, {1100, 790}) + LinkTo(OTHER, A) +
+                            LinkTo(20, SKY, Setting("level_lock", To(OTHER))) +
+                            LinkTo(OTHER, B, Setting("level_lock", To(NEXT)));
+    PlayWide(map);
+    SavedData::Set(SceneLockManager::LevelLockKey(SceneLockManager::CompletionKey(OTHER)), "unlocked");
+    PlayWide(map);
+    const auto expect_hand_at = [&](const Ref<PlayObj>& object) {
+        scene->hint->ForceTime(0);
+        ASSERT_TRUE(Await([&] { return bool(scene->hint->activeAnimation); }));
+        EXPECT_EQ(scene->hint->activeObj, object);
+        ASSERT_TRUE(Await([&] { return !scene->hint->activeAnimation; }));
+    };
+    expect_hand_at(scene->Child("btn_scroll_right").As<PlayObj>());
+    Hold(SKY);
+    ScrollTo(-300);
+    expect_hand_at(scene->links[0]);
+}
+
 TEST_F(Template25Test, ALinkWaitsForTheLevelOfThePromoThatItBorrows)
 {
     const Kept<int> kept(Template25PlayButton::override_next_scene);

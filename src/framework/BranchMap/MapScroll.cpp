@@ -42,6 +42,12 @@ void MapScroll::InitArrows(bool visible)
     btn_scroll_right->SetVisible(visible);
 }
 
+Ref<PlayButton> MapScroll::ArrowTowards(double x) const
+{
+    const Ref<PlayButton>& arrow = x < Data::default_width / 2.0 ? btn_scroll_left : btn_scroll_right;
+    return arrow->IsVisible() ? arrow : nullptr;
+}
+
 void MapScroll::AddParallax(const Ref<PlayObj>& object, double start_x, double rate)
 {
     parallax.push_back({object, start_x, rate});

@@ -31,6 +31,9 @@ public:
     void SetTouch(const Runtime::Ref<InputPoint>& touch);
     void UpdateScroll(double dt);
 
+    /// Returns the arrow that scrolls towards this x on the stage, or null if the scene shows no arrows.
+    Runtime::Ref<PlayButton> ArrowTowards(double x) const;
+
     double scroll_offset = 0; // distance from the middle to either end
 
 private:

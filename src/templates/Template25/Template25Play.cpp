@@ -16,6 +16,8 @@
 #include "framework/Locks/LockController.h"
 #include "framework/Locks/SceneLockManager.h"
 #include "framework/ObjectKinds/PlayImage.h"
+#include "framework/Scene/SceneEnding.h"
+#include "framework/Scene/SceneNeeds.h"
 #include "framework/Scene/SceneTester.h"
 #include "framework/TimedGift/PlayTimedGift.h"
 #include "telemetry/BranchAnalytics.h"
@@ -38,11 +40,19 @@ const SceneKind<Template25Play> REGISTERED(25);
 constexpr const char* PLAY_TIME_KEY = "PlayTime"; // when a map was last left, in milliseconds of that run
 constexpr double HINT_DELAY = 8;                  // seconds
 
-/// Returns true if the link leads to games for which another link waits, and they are won. One game may
-/// follow another before the way leads back to a map.
-bool IsWon(const Template25PlayButton& link, const AppData& app)
+/// What a link offers, from what the hand shows last to what it shows first.
+enum Offer
 {
-    bool is_awaited = false;
+    WON_GAME, // it has done its part in opening another link
+    PASTIME,  // no link waits for it
+    OPENED,   // games have opened it, such as the prize
+    NEXT_GAME // it opens another link
+};
+
+/// One game may follow another before the way leads back to a map.
+Offer OfferOf(const Template25PlayButton& link, const AppData& app)
+{
+    Offer offer = link.settings->GetSettingDataVector("level_lock").empty() ? PASTIME : OPENED;
     std::unordered_set<int> seen;
     for (Ref<TemplateData> scene = app.GetTemplateById(link.branch_data.link_scene_id);
          scene && !scene->IsMap() && seen.insert(scene->scene_id).second;
@@ -51,10 +61,10 @@ bool IsWon(const Template25PlayButton& link, const AppData& app)
         if (!std::ranges::count(SceneLockManager::unlock_scenes, key))
             continue;
         if (SavedData::Get(SceneLockManager::LevelLockKey(key)).IsNone())
-            return false;
-        is_awaited = true;
+            return NEXT_GAME;
+        offer = WON_GAME;
     }
-    return is_awaited;
+    return offer;
 }
 
 /// Counts the visit and tells the tracker. Only a game that runs without the hub does this.
@@ -214,18 +224,35 @@ void Template25Play::InitWalkingArea()
 void Template25Play::InitHint(const Ref<Hint>& hint)
 {
     hint->SetTimeDelay(HINT_DELAY);
-    hint->SetFlags(Hint::FLAG_REFRESH_ONCE);
 }
 
-/// Leaves out the games that are won, as long as something else is open.
+/// If the open links that offer most are all out of sight, the hand shows the arrow that scrolls there.
 void Template25Play::RefreshHintActions(const Ref<Hint>& hint)
 {
     const Ref<AppData> app = template_data->app_data.Lock();
-    Hint::Objects ahead;
-    std::ranges::copy_if(links, std::back_inserter(ahead),
-                         [&](const auto& link) { return link->CanShowHint() && !IsWon(*link, *app); });
-    if (!ahead.empty())
-        hint->OverrideObjList(ahead);
+    const auto is_in_sight = [](const auto& link) {
+        return SceneNeeds::IsOnScreen(Point{link->ToStage({}).x, 0}); // maps scroll sideways
+    };
+    const auto is_within_reach = [&](const auto& link) {
+        return is_in_sight(link) || scroll.ArrowTowards(link->ToStage({}).x);
+    };
+    Hint::Objects best;
+    for (const Offer offer : {NEXT_GAME, OPENED, PASTIME, WON_GAME})
+        if (best.empty())
+            std::ranges::copy_if(links, std::back_inserter(best), [&](const auto& link) {
+                return link->CanShowHint() && is_within_reach(link) && OfferOf(*link, *app) == offer;
+            });
+    if (!best.empty() && std::ranges::none_of(best, is_in_sight)) {
+        const Ref<PlayButton> arrow = scroll.ArrowTowards(best.front()->ToStage({}).x);
+        const Point middle = arrow->BoundsIn(nullptr).Centre() - arrow->ToStage({});
+        hint->SetOffset(middle.x, middle.y);
+        hint->EnforceLastObj(arrow);
+        return hint->Add2(ActionData::TYPE_CLICK);
+    }
+    hint->SetOffset(0, 0);
+    std::erase_if(best, std::not_fn(is_in_sight));
+    if (!best.empty())
+        hint->OverrideObjList(best);
     hint->Add2(ActionData::TYPE_CLICK, ObjectTypes::TYPE_GAMEPLAY_OBJECT, ObjectSubType::TYPE_LINK_BUTTON);
 }
 
