@@ -406,6 +406,17 @@ TEST_F(DatedScenesHarvest, ACropLeftDuringItsCollectionStartsToGrowAtTheNextVisi
     EXPECT_TRUE(IsRipe());
 }
 
+TEST_F(DatedScenesHarvest, TheCropThatEndsTheSceneGrowsWhileTheChildIsAway)
+{
+    const std::string crop = Crop(FIRST_CROP, "5", Setting("click_ani", "rotate_clockwise_click", "keyword"));
+    PlayedBranch::Play(49, "", crop);
+    Tap(FIRST_CROP);
+    EXPECT_EQ(SceneAfter(), NEXT);
+    SetClock(Clock::UnixMilliseconds() + 6 * MINUTE);
+    PlayedBranch::Play(49, "", crop);
+    EXPECT_TRUE(IsRipe());
+}
+
 TEST_F(DatedScenesHarvest, AClockThatWasSetBackCostsNoMoreThanOneWait)
 {
     SetClock(MIDNIGHT + 365 * DAY);

@@ -48,15 +48,17 @@ void Template49Play::Update(double dt)
     }
     if (state != STAT_ENABLED)
         return;
-    const auto is_growing = [](const auto& card) { return card->state == Template49PlayCard::STAT_ENABLED; };
-    if (next_button || (!cards.empty() && std::ranges::all_of(cards, is_growing)))
-        btn_next->SetVisible(true);
     const auto is_left = [&](const auto& card) {
-        return !card->was_collected && SceneNeeds::CanBeTouched(*this, *card);
+        if (card->was_collected) // it grows again only after its collection has ended
+            return card->state == Template49PlayCard::STAT_DISAPPEARING;
+        return SceneNeeds::CanBeTouched(*this, *card);
     };
     const bool is_won = !next_button && std::ranges::none_of(cards, is_left) && SceneNeeds::CanBeWon(*this);
     if (btn_next->Clicked() || is_won)
-        TimeOut();
+        return TimeOut();
+    const auto is_growing = [](const auto& card) { return card->state == Template49PlayCard::STAT_ENABLED; };
+    if (next_button || (!cards.empty() && std::ranges::all_of(cards, is_growing)))
+        btn_next->SetVisible(true);
 }
 
 } // namespace Velm::Kivoro
