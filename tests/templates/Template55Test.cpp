@@ -194,6 +194,14 @@ TEST_F(Template55Test, TimeRunsOutWithoutAClockAndAContinueKeepsTheStep)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
+TEST_F(Template55Test, TimeThatRunsOutDuringTheLastFeedbackLosesNothing)
+{
+    Play(Free() + Setting("game_time", "0.5") + Setting("scene_link_on_failure", To(OTHER)),
+         Key("a", A, Fades("correct_ani")));
+    Tap(A);
+    EXPECT_EQ(SceneAfter(), NEXT);
+}
+
 TEST_F(Template55Test, GoesOnWhenNothingIsLeftToTap)
 {
     for (const auto& [settings, objects] :

@@ -241,6 +241,7 @@ void Template55Play::FreeStep(Key& button)
         if (indicator->put_on_top && !indicator->hidden_object)
             Add(indicator);
     }
+    SkipWhatHasGone(); // before the time is looked at, which may have run out during the feedback
 }
 
 void Template55Play::Accept(Key& button)
