@@ -149,6 +149,14 @@ TEST_F(LevelScenesStickerBook, AStickerDroppedUnderAButtonOrBeyondTheEdgeCanBeTa
     EXPECT_EQ(SceneAfter(1), PLAYED);
 }
 
+TEST_F(LevelScenesStickerBook, AStickerThatCanNotBeMovedStaysBeyondTheEdge)
+{
+    SavedData::level = 1;
+    Play(35, Setting("allow_to_move_stickers", "0"), Sticker({-20, 300}));
+    Wait(0.5);
+    EXPECT_EQ(scene->stickers.at(0)->X(), -20);
+}
+
 TEST_F(LevelScenesStickerBook, KeepsItsPlacesWhenTheApplicationNeverReturnsFromTheBackground)
 {
     SavedData::level = 1;

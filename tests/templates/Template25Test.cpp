@@ -324,9 +324,10 @@ TEST_F(Template25Test, LayersMoveAtTheirOwnRates)
 
 TEST_F(Template25Test, ACollectibleStaysUntilItIsTakenAndComesBackAfterItsTime)
 {
+    const std::string endless = Markup::Items("click_ani", {{"keyword", "rotate"}, {"repeat", "0"}});
     const auto map = [&](const std::string& chance) {
         Play(Object("correct_obj", 65, RED, A,
-                    Setting("appear_percentage", chance) + Setting("give_coins", "7")));
+                    Setting("appear_percentage", chance) + Setting("give_coins", "7") + endless));
         return scene->random_objects.size();
     };
     EXPECT_EQ(map("-1"), 0u);
@@ -346,6 +347,8 @@ TEST_F(Template25Test, ACollectibleStaysUntilItIsTakenAndComesBackAfterItsTime)
     EXPECT_EQ(map("100"), 0u);
     Clock::Advance(61'000);
     EXPECT_EQ(map("100"), 1u);
+    Tap(A);
+    EXPECT_EQ(SavedData::coins, 14) << "without waiting for the end of its animation";
 }
 
 // Figures that move

@@ -180,8 +180,11 @@ TEST_F(Template55Test, AFreeGameOfFakeButtonsEndsAtItsFirstTap)
 
 TEST_F(Template55Test, EachFakeButtonSkipsAStepOfTheFirstPass)
 {
-    Play("", Keys() + Key("c", C, On("is_fake")) + Steps("ab"));
-    EXPECT_EQ(Shown(scene->indicators), (Colours{IDLE, LIT}));
+    Play(On("reset_on_wrong_action"), Keys() + Key("c", C, On("is_fake")) + Steps("aba"));
+    EXPECT_EQ(Shown(scene->indicators), (Colours{IDLE, LIT, IDLE}));
+    Taps({B, B, A, B, A}); // the second tap is wrong, and the sequence starts again with the first step
+    EXPECT_EQ(SceneAfter(), NEXT);
+    EXPECT_EQ(SavedData::coins, 30) << "once for each step";
 }
 
 TEST_F(Template55Test, TimeRunsOutWithoutAClockAndAContinueKeepsTheStep)

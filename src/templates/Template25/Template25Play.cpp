@@ -286,7 +286,8 @@ void Template25Play::Update(double dt)
 void Template25Play::PayCollected()
 {
     std::erase_if(random_objects, [&](const Ref<Template25PlayRandomObject>& object) {
-        if (!object->collected || object->touch || object->motion.IsPlaying(SettingDataList::CLICK_ANI))
+        if (!object->collected || object->touch ||
+            SceneEnding::IsWorthWaitingFor(object->animator->GetAnim(SettingDataList::CLICK_ANI)))
             return false;
         PostReward({object->coins_value, object->exp_value, object->status_bar_id, object->status_amount},
                    object->Position() + Point{bg_cont->X(), 0});

@@ -111,7 +111,7 @@ void Template35Play::Update(double dt)
     if (setting_picked_on_top)
         RaiseTouchedSticker();
     for (const Ref<Template35PlaySticker>& sticker : stickers)
-        if (!sticker->locked && !sticker->touch)
+        if (!sticker->locked && !sticker->touch && sticker->allow_to_move)
             BringWithinReach(*sticker, *this);
     if (btn_continue->Clicked()) {
         TimeOut();

@@ -210,15 +210,14 @@ void Template55Play::SequenceStep(Key& button)
 {
     if (button.local_state == Key::STATE_WAITING_FOR_TOUCH) {
         Accept(button);
-        indicators.at(current_ind++)->SwitchState(Indicator::STATE_ENDED);
+        Indicator& step = *indicators.at(current_ind++);
+        step.SwitchState(Indicator::STATE_ENDED);
         if (current_ind < indicators.size())
             state = STATE_PAUSE;
         else
             EndGame(true);
-        if (current_ind > paid_steps) {
-            paid_steps = current_ind;
+        if (!std::exchange(step.was_paid, true))
             GiveCoinsAndExp(button);
-        }
         return;
     }
     PlayWrongSoundForImages();

@@ -35,7 +35,6 @@ public:
     std::vector<Runtime::Ref<Template55PlayIndicator>> indicators; // in the order of the sequence
     /// The current step of a sequence. It starts at the number of fake buttons.
     size_t current_ind = 0;
-    size_t paid_steps = 0; // a step that has to be done again pays nothing
     bool sequence = true;
     TimeLimit time_limit;
 

@@ -23,6 +23,7 @@ public:
 
     std::string object_link; // the id of its button
     bool put_on_top = false; // in free mode, when its button is tapped
+    bool was_paid = false;   // if the step has to be done again, it pays nothing
 
 private:
     Runtime::Ref<PlaySound> active_sound;
