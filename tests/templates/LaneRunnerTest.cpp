@@ -2,6 +2,8 @@
 #include "templates/Template24/Template24Play.h"
 #include "templates/Template29/Template29Play.h"
 
+#include "runtime/sound/SoundWriter.h"
+
 #include <cmath>
 
 namespace Velm::Kivoro
@@ -419,6 +421,15 @@ TEST_F(LaneRunnerTest, WhatHasFadedDoesNotComeBackWhenTheSceneEnds)
         EXPECT_LT(std::max(object->Alpha(), scene->lives.icons[1]->Alpha()), 0.01);
         return scene->state == TemplatePlay::STAT_COMPLETED;
     }));
+}
+
+TEST_F(LaneRunnerTest, ALongSoundOfACatchDoesNotHoldUpTheEnd)
+{
+    AddFile("6.mp3", EncodeSound(std::vector<float>(44100 * 20, 0.1f), SoundKind::WAV));
+    Rows("", Player({500, 460}) + Good(Setting("sound", "res6", "sound_res")));
+    EXPECT_EQ(Crash()->sound->state, VelmSound::STAT_PLAYING);
+    scene->game_time = 0;
+    EXPECT_EQ(SceneAfter(), NEXT);
 }
 
 TEST_F(LaneRunnerTest, IsWonOnTimeAndItsNextButtonWorks)

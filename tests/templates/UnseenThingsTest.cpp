@@ -366,6 +366,7 @@ const Stuck NOT_WON[] = {
      Scene::Layer(Scene::RED_SHEET, Scene::ShownAbove(50), A) + Scene::Tool(HOME, 1), &Scene::RubAWithTool},
     {"42: a hidden picture", 42, Setting("slices", "2"),
      Scene::Layer(Scene::RED_SHEET, Scene::ShownAbove(50), A), &Scene::CutA},
+    {"44: a hidden page", 44, "", Scene::Layer(Scene::RED_SHEET, Scene::ShownAbove(50), A), &Scene::Nothing},
     {"48: all the food is hidden", 48, "",
      Scene::Thing(38, Scene::BLUE, A) + Scene::Thing(36, Scene::GREEN, B) +
          Scene::Thing(35, Scene::RED, HOME, Scene::ShownAbove(50)),

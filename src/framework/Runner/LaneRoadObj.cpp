@@ -21,7 +21,8 @@ void LaneRoadObj::Init(const Xml& xml)
                                                : Road::IsCorrect(xml);
     if (!correct)
         health = Road::ReadHealth(*this);
-    sound = AddSound("sound", correct ? SettingData::DEFAULT_SND_CORRECT : SettingData::DEFAULT_SND_HIT);
+    sound =
+        AddSound("sound", correct ? SettingData::DEFAULT_SND_CORRECT : SettingData::DEFAULT_SND_HIT, false);
     speed = Road::ReadRate(*this, "speed", 0) * dir;
 }
 

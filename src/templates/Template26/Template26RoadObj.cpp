@@ -20,7 +20,8 @@ void Template26RoadObj::Init(const Xml& xml)
     direction = settings->GetInt("angle", "value", direction);
     course = Course::Of(direction);
     adapt_to_screen = settings->GetInt("adapt_to_screen", "value", 1) > 0;
-    sound = AddSound("sound", correct ? SettingData::DEFAULT_SND_CORRECT : SettingData::DEFAULT_SND_HIT);
+    sound =
+        AddSound("sound", correct ? SettingData::DEFAULT_SND_CORRECT : SettingData::DEFAULT_SND_HIT, false);
     add_live = correct && settings->IsOn("add_live");
 }
 

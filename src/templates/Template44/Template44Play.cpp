@@ -127,7 +127,7 @@ void Template44Play::Update(double dt)
     photo_gallery->Update(dt);
     switch (state) {
     case STAT_ENABLED:
-        layers.empty() ? Disappear() : UpdateColoring(dt);
+        layers.empty() && SceneNeeds::CanBeWon(*this) ? Disappear() : UpdateColoring(dt);
         break;
     case STAT_SHOWING_COLOR_AD:
         WaitForVideo();
