@@ -5,6 +5,7 @@
 #include "data/Resources/ResourceList.h"
 #include "data/Resources/ResourceUtils.h"
 #include "framework/GamePlay/GamePlay.h"
+#include "framework/Locks/LockController.h"
 #include "framework/Object/DragonBonesObject.h"
 #include "framework/ObjectKinds/ScrollStrip.h"
 #include "framework/Scene/TemplatePlay.h"
@@ -124,7 +125,8 @@ bool SceneCarryOver::IsObjectReusable(const Xml& xml)
                          Numbers::LeadingReal(xml.Child("pos_y").Text())};
     const auto rules = RulesOf(*settings);
     const auto fits = [&](const Ref<PlayObj>& object) {
-        if (object->type != ObjectTypes::TYPE_IMAGE)
+        const bool is_locked = object->lock_controller && object->lock_controller->IsLocked();
+        if (object->type != ObjectTypes::TYPE_IMAGE || is_locked) // a new one sees what has just been won
             return false;
         const bool is_same = (!id.empty() && object->object_id == id) ||
                              (object->img_res && object->img_res->id == image_id &&

@@ -94,7 +94,7 @@ public:
     }
 
 private:
-    static constexpr size_t MOST_ANSWERS = 20; // a hostile document could chain thousands of objects
+    static constexpr size_t MOST_ANSWERS = 100; // a hostile document could chain thousands of objects
 
     template <class Condition>
     bool AnyTappable(Condition&& leads_on)

@@ -504,11 +504,13 @@ TEST_F(TemplatePlayTest, APictureIsTakenOverUnlessItsRulesDiffer)
             EXPECT_NE(scene->objects.at(0), before) << rule << is_first;
             EXPECT_EQ(bool(scene->objects[0]->lock_controller), !is_first && rule != hidden);
         }
-    Start(Image(1, 100, 200, hidden));
-    const Ref<PlayObj> before = scene->objects.at(0);
-    HandOn();
-    Start(Image(1, 100, 200, hidden));
-    EXPECT_EQ(scene->objects.at(0), before);
+    for (const std::string& rule : {Setting("level_lock", "[scene_id:44]"), hidden}) {
+        Start(Image(1, 100, 200, rule));
+        const Ref<PlayObj> before = scene->objects.at(0);
+        HandOn();
+        Start(Image(1, 100, 200, rule));
+        EXPECT_EQ(scene->objects.at(0) == before, rule == hidden) << "a lock may have to open by now";
+    }
 }
 
 TEST_F(TemplatePlayTest, WhatIsLeftOverOnlyPlaysItsWayOut)
