@@ -83,7 +83,7 @@ bool LockItem::LockWithVideo()
 bool LockItem::LockWithCoins()
 {
     const bool has_coins = !Data::current_app || Data::current_app->coins_enabled; // or nobody could pay
-    if (!has_coins || SavedData::GetInt(lock_data->coins_key) == 1)
+    if (!has_coins || IsBought())
         return false;
     ShowPadlock();
     view_coins_indicator->SetPrice(Numbers::ToText(lock_data->coins_to_unlock));
@@ -105,6 +105,11 @@ bool LockItem::LockWithLevel()
 void LockItem::ShowPadlock()
 {
     (lock_data->is_consumable ? view_lock_consumable : view_lock_basic)->SetVisible(true);
+}
+
+bool LockItem::IsBought() const
+{
+    return SavedData::GetInt(lock_data->coins_key) == 1;
 }
 
 // Opening
@@ -171,6 +176,8 @@ void LockItem::Update(double)
 {
     if (state == STAT_SHOWING_AD && AdServices::state != AdServices::STAT_SHOWING_AD) {
         VideoEnded();
+    } else if (state == STAT_LOCKED && subtype == SUBTYPE_COINS_LOCK && IsBought()) {
+        Unlock(); // tools of one scene may share a record
     } else if (state == STAT_UNLOCKING && HaveOpened(OpeningViews())) {
         HideViews(AllViews());
         state = STAT_UNLOCKED;

@@ -40,6 +40,7 @@ private:
     bool LockWithVideo();
     bool LockWithCoins();
     bool LockWithLevel();
+    bool IsBought() const; // for coins, as the saved data say
     void ShowPadlock();
     void VideoEnded();
 

@@ -66,6 +66,18 @@ TEST_F(LockItemTest, CoinsOpenItOnceAndForGood)
     EXPECT_FALSE(Build(ForCoins(50)));
 }
 
+TEST_F(LockItemTest, AnotherOneWithTheSameRecordOpensWithIt)
+{
+    display->AddCoins(100);
+    Build(ForCoins(50));
+    const Ref<LockController> first = controller;
+    Build(ForCoins(50));
+    first->TryUnlock();
+    Play(1);
+    EXPECT_FALSE(controller->IsLocked());
+    EXPECT_EQ(SavedData::coins, 50);
+}
+
 TEST_F(LockItemTest, AKillLeavesTheCoinsOrTheItem)
 {
     const auto kill_now = [] { raise(SIGKILL); };
