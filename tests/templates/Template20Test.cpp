@@ -195,6 +195,19 @@ TEST_F(Template20Test, APickedCardComesAsFarUpAsTheSceneSays)
     }
 }
 
+TEST_F(Template20Test, TwoCardsThatAreLetGoAtOnceBothPlayTheirEnd)
+{
+    const std::string end = Setting("touch_end_ani", "jump", "keyword");
+    Play(On("picked_on_top"), Card(RED, A, end) + Card(BLUE, B, end) + Target(RED, X) + Target(BLUE, Y));
+    Hold(A, 1);
+    Hold(B, 2);
+    Lift(A, 1);
+    Lift(B, 2);
+    Frames(2);
+    for (const auto& card : scene->cards)
+        EXPECT_TRUE(card->motion.IsPlaying("touch_end_ani"));
+}
+
 TEST_F(Template20Test, DecorationsShareATargetUntilAllAreUsed)
 {
     Play(On("decorate_mode") + Setting("complete_when_all_targets_used", "0"),

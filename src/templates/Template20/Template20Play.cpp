@@ -129,9 +129,8 @@ void Template20Play::CheckBringToTop(const Ref<Template20PlayCard>& card)
 {
     if (const int layer = LayerFor(*card); layer >= 0)
         obj_cont->AddAt(card, layer);
-    if (put_on_top != DONT_PUT_ON_TOP) // touches go by this list
-        std::ranges::stable_sort(objects, {}, [&](auto& object) { return obj_cont->IndexOf(object.Get()); });
     PutTargetsOnTop();
+    has_new_layers = put_on_top != DONT_PUT_ON_TOP;
 }
 
 int Template20Play::LayerFor(const Template20PlayCard& card) const
@@ -167,6 +166,8 @@ void Template20Play::Update(double dt)
     if (std::ranges::any_of(cards, is_dragged) || std::ranges::any_of(tools, is_dragged))
         hint->ResetTime();
     TemplatePlay::Update(dt);
+    if (std::exchange(has_new_layers, false)) // touches go by this list; the base class walks through it
+        std::ranges::stable_sort(objects, {}, [&](auto& object) { return obj_cont->IndexOf(object.Get()); });
     if (state != STAT_ENABLED)
         return;
     const bool linked = snap_type == ON_SNAP_LINK_TO_SCENE && FollowSceneLink();

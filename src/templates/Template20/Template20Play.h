@@ -94,6 +94,7 @@ private:
 
     std::string snap_type;
     PutOnTop put_on_top = DONT_PUT_ON_TOP;
+    bool has_new_layers = false; // `objects` has yet to be sorted by them
     bool targets_always_on_top = true;
     bool complete_when_all_targets_used = true;
     bool show_popup_to_continue = false;
