@@ -27,9 +27,9 @@ struct Template20Test : PlayedBranch<Template20Play>
     }
     static std::string Pairs() { return Card(RED, A) + Card(BLUE, B) + Target(RED, X) + Target(BLUE, Y); }
     static std::string Timer() { return Object("timer", 62, 0, {400, 20}); }
-    static std::string Tool(Point at)
+    static std::string Tool(Point at, const std::string& settings = "")
     {
-        return Object("tool", 8, GREEN, at, "",
+        return Object("tool", 8, GREEN, at, settings,
                       Tag("area_x", 0) + Tag("area_y", 0) + Tag("area_scale", "0.5"));
     }
 
@@ -284,8 +284,12 @@ TEST_F(Template20Test, ACardThatWasRightInAWrongArrangementGoesBackToTheSamePlac
 
 TEST_F(Template20Test, ACardIsLetGoWhenTheFingerLeftWhileTheSceneStoodStill)
 {
+    const std::string swells =
+        Markup::Items("touch_start_ani", {{"keyword", "scale"}, {"scale", "0.5,0.5"}, {"speed", "6"}}) +
+        Markup::Items("touch_end_ani",
+                      {{"keyword", "scale"}, {"scale", "0.5,0.5"}, {"speed", "6"}, {"invert", "1"}});
     for (const bool with_tool : {false, true}) {
-        Play("", Pairs() + (with_tool ? Tool(C) : ""));
+        Play("", Card(RED, A, swells) + Target(RED, X) + (with_tool ? Tool(C, swells) : ""));
         Hold(with_tool ? C : A);
         Slide(A);
         Slide({500, 450});
@@ -294,6 +298,8 @@ TEST_F(Template20Test, ACardIsLetGoWhenTheFingerLeftWhileTheSceneStoodStill)
             Frame();
         Wait(1);
         ASSERT_EQ(Rest(0), A) << with_tool;
+        EXPECT_EQ(scene->cards[0]->ScaleX(), 1) << with_tool;
+        EXPECT_EQ(with_tool ? scene->tools[0]->ScaleX() : 1, 1);
 
         Hold(with_tool ? C : A);
         Slide(A);

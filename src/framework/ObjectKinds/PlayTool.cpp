@@ -135,8 +135,10 @@ Point PlayTool::InContainer(const InputPoint& point) const
 void PlayTool::Update(double dt)
 {
     // A finger may be lifted while the scene is paused behind a pop-up.
-    if (touch && touch->IsGone())
+    if (touch && touch->IsGone()) {
+        hand.PlayTouchEndAnim();
         LetGo();
+    }
     PlayObj::Update(dt);
     if (!touch)
         return;
