@@ -148,6 +148,8 @@ void ObjectTouch::PassOn(const Ref<InputPoint>& touch)
 void ObjectTouch::Update()
 {
     const Ref<InputPoint> touch = object.touch;
+    if (touch && touch->IsGone() && is_holding) // it was cancelled, or lifted while the scene stood still
+        PlayTouchEndAnim();
     if (touch && touch->IsGone()) {
         if (touch->IsDeleted())
             object.GoToLink();

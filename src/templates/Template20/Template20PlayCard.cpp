@@ -173,8 +173,6 @@ void Template20PlayCard::Update(double dt)
     const bool was_held = bool(touch);
     PlayObj::Update(dt); // which forgets a finger that has left while the scene stood still
     if (was_held && scene && Parent()) {
-        if (!touch)
-            hand.PlayTouchEndAnim();
         if (!touch || touch->IsUp())
             OnDragRelease();
         else
