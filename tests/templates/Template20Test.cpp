@@ -450,6 +450,19 @@ TEST_F(Template20Test, AToolCarriesCardsAndFingersDoNot)
     EXPECT_EQ(SceneAfter(), NEXT) << "with the finger still down";
 }
 
+TEST_F(Template20Test, AFingerThatTakesTheToolOverAlsoCarriesItsCard)
+{
+    Play("", Pairs() + Tool(C));
+    Hold(C);
+    Slide(A);
+    Slide({500, 450});
+    Wait(1);
+    Hold({500, 450}, 2);
+    LetGo({500, 450});
+    Slide(X, 2);
+    EXPECT_EQ(Rest(0), X);
+}
+
 TEST_F(Template20Test, AToolsAreaHasItsOwnSizeHoweverTheToolIsShown)
 {
     Play("", Pairs() + Object("tool", 8, GREEN, C, Setting("appear_ani", "elastic_in", "keyword"),

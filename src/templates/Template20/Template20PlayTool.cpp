@@ -31,6 +31,8 @@ void Template20PlayTool::Init(const Xml& xml)
 void Template20PlayTool::SetTouch(const Ref<InputPoint>& point)
 {
     PlayTool::SetTouch(point);
+    if (picked_card)
+        picked_card->touch = touch; // another finger has taken the tool over
     OnDrag();
 }
 
