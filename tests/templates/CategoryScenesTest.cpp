@@ -296,6 +296,19 @@ TEST_F(CategoryScenesStickers, TheFingerThatDropsAStickerDecidesAboutTheBin)
     }
 }
 
+TEST_F(CategoryScenesStickers, TheBinStaysWhileAnotherFingerHoldsASticker)
+{
+    Begin();
+    Place(0, {400, 200});
+    Place(0, {600, 200});
+    Hold({400, 200}, 1);
+    Hold({600, 200}, 2);
+    LetGo({400, 200}, 1);
+    EXPECT_EQ(scene->trash_bin->CurrentLabel(), "ani_in");
+    LetGo({600, 200}, 2);
+    EXPECT_EQ(scene->trash_bin->CurrentLabel(), "ani_out");
+}
+
 TEST_F(CategoryScenesStickers, ASecondFingerTakesOverTheStickerThatItTouches)
 {
     Begin();

@@ -355,6 +355,16 @@ TEST_F(Template45Test, CopiesAreTappedDraggedBinnedAndPushedOutOfThePanel)
     Wait(0.5);
     EXPECT_EQ(PlaceOf(2), (Point{130 + 150 + 30, 500}));
 
+    const Point one = PlaceOf(1), other = PlaceOf(2);
+    Hold(one, 1);
+    Hold(other, 2);
+    LetGo(one, 1);
+    Wait(0.5);
+    EXPECT_EQ(scene->decorating.trash->Alpha(), 1) << "the other finger may still need the bin";
+    LetGo(other, 2);
+    Wait(0.5);
+    EXPECT_EQ(scene->decorating.trash->Alpha(), 0);
+
     Drag(PlaceOf(2), BIN - Point{0, 40}); // overlaps the bin, but above its top edge
     EXPECT_EQ(Placed().size(), 3u);
     Drag(PlaceOf(2), BIN);

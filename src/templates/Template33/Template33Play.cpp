@@ -167,7 +167,9 @@ void Template33Play::UpdateStickers(double dt)
             continue;
         if (was_flying)
             sticker->PutDown(); // it gets no further update in this state
-        trash_bin->GoToAndPlay("ani_out");
+        const auto is_held = [](const auto& other) { return other->item_state == Template33Item::STAT_DRAG; };
+        if (std::ranges::none_of(usedItems, is_held)) // another finger may still need the bin
+            trash_bin->GoToAndPlay("ani_out");
         if (!trash_bin->HitsShape(sticker->released_at.value_or(Input::mouse_pos))) {
             sticker->item_state = Template33Item::STAT_ENABLED;
             continue;

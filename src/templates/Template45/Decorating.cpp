@@ -4,6 +4,7 @@
 
 #include "runtime/base/Random.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace Velm::Kivoro::Template45
@@ -114,7 +115,9 @@ void Decorating::KeepOrBin(const Ref<PlayItem>& item)
         placed.Remove(item);
         trash_sound->Play();
     }
-    trash->AnimateOut();
+    const auto is_held = [](const auto& other) { return other->touch && !other->touch->HasEnded(); };
+    if (std::ranges::none_of(placed.items, is_held)) // another finger may still need the bin
+        trash->AnimateOut();
 }
 
 void Decorating::PushItemsOutOf(const PlayCategories& panel)
