@@ -195,8 +195,10 @@ void BranchManager::Init()
 {
     Reset();
     DataManager::Init();
-    if (const Value::List stored = ReadStoredCopy(); !stored.empty())
-        return Build(stored);
+    // Without a server nothing would add the branches of a newer hub to the stored copy.
+    if (!QuibboConfig::url_branch_list.empty())
+        if (const Value::List stored = ReadStoredCopy(); !stored.empty())
+            return Build(stored);
     state = STAT_LOADING;
     Files::ReadLater(Files::Join(Files::ApplicationFolder(), "branch_data.json"), &OnShippedList);
 }

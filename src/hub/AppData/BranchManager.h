@@ -8,8 +8,8 @@
 namespace Velm::Bumbleglen
 {
 
-/// The list of known branches. It starts as the copy saved on the device, or as the shipped list on the first
-/// run, and is updated from the maker's server once per run.
+/// The list of known branches. It starts as the copy saved on the device, and is updated from the maker's
+/// server once per run. On the first run, and always if there is no such server, it is the shipped list.
 ///
 /// Given an unknown keyword, the methods do nothing and return false or null.
 class BranchManager

@@ -124,6 +124,8 @@ using Names = std::vector<std::string>;
 
 TEST_F(BranchListTest, TheShippedListIsCleanedAndKeptForLaterStarts)
 {
+    TestServer server;
+    QuibboConfig::url_branch_list = server.address;
     Start(List({Entry("a", R"("updated": "5", "title": "first")"), Entry("../up"), Entry(".work"), Entry(""),
                 Entry("a", R"("updated": "7", "title": "second", "version": "12b", "isLocal": "1")"),
                 Entry("c:d"), Entry("e\\\\f"), Entry("g\\u0000"), "17", Entry("b", R"("updated": "soon")"),
@@ -138,6 +140,13 @@ TEST_F(BranchListTest, TheShippedListIsCleanedAndKeptForLaterStarts)
         EXPECT_TRUE(std::isnan(BranchManager::GetBranch("b")->updated));
         Start(List({Entry("newer")}));
     }
+}
+
+TEST_F(BranchListTest, WithoutAServerANewerHubBringsItsNewBranches)
+{
+    Start(List({Entry("farm")}));
+    Start(List({Entry("farm"), Entry("sea")}));
+    EXPECT_EQ(Keywords(), "farm sea");
 }
 
 TEST_F(BranchListTest, WithoutAShippedListThereAreNoBranchesAndTheServerIsNotAsked)
