@@ -154,7 +154,8 @@ void ObjectTouch::Update()
         if (touch->IsDeleted())
             object.GoToLink();
         DropTouch();
-    } else if (touch && touch->GetState() == InputPoint::STATE_UP) {
+    } else if (touch && touch->GetState() == InputPoint::STATE_UP && released != touch.Get()) {
+        released = touch; // a status bar is updated twice in a frame, but a tap buys once
         Release(touch);
     }
 }

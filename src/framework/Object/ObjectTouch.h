@@ -93,7 +93,8 @@ private:
     void ShowOrHideObjects();
 
     PlayObj& object;
-    bool is_holding = false; // true from the press to the release
+    bool is_holding = false;            // true from the press to the release
+    Runtime::Weak<InputPoint> released; // the last touch whose release was handled
     std::vector<Block> blocked_touch_settings;
     std::vector<LinkWhilePlaying> link_to_scene_if_playing_anim;
 };

@@ -210,6 +210,15 @@ TEST_F(ObjectRulesTest, AClickBuysStatusOnlyWithCoinsThatAreThere)
     EXPECT_EQ(food->value, 5);
 }
 
+TEST_F(ObjectRulesTest, ATapBuysStatusOnceAlsoWhereAnObjectIsUpdatedTwiceInAFrame)
+{
+    const auto seller = Square(Row("get_status_for_coins", {{"status", "food"}, {"coins", "10"}}));
+    objects.push_back(seller); // as the scene and the window both update a status bar
+    coins->view_count = SavedData::coins = 100;
+    Tap(HERE);
+    EXPECT_EQ(SavedData::coins, 90);
+}
+
 TEST_F(ObjectRulesTest, CompletedScenesShowAndHide)
 {
     struct Case
