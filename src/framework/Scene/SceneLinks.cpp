@@ -100,6 +100,8 @@ void SceneLinks::OpenSceneLink(PlayObj& object)
     }
     if (UnlocksOnTheSpot(object)) {
         object.lock_controller->TryUnlock();
+        if (object.lock_controller->IsLocked())
+            object.hand.DropTouch(); // or the same tap would try it again
         return Release(object);
     }
 
@@ -121,6 +123,8 @@ bool SceneLinks::UnlocksOnTheSpot(const PlayObj& object) const
 {
     if (!object.lock_controller || !object.lock_controller->IsLocked())
         return false;
+    if (object.lock_controller->GetLockType() == LockBase::TYPE_LEVEL_LOCK)
+        return true; // no promo scene sells a level
     const Ref<TemplateData> linked = scene.template_data->app_data.Lock()->GetTemplateById(object.scene_link);
     return linked && linked->IsPromo() && Make<PromoTemplateData>(linked)->do_not_show_promo;
 }

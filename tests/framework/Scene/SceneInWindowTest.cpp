@@ -96,6 +96,16 @@ TEST_F(SceneInWindow, ALockedLinkOpensItsPromoSceneUnlessThatIsNotToBeShown)
     }
 }
 
+TEST_F(SceneInWindow, APictureWithALevelPadlockStaysShutUntilThatLevel)
+{
+    const Ref<PlayObj> link = PlayWithLinkTo(PROMO, Setting("lock_with_level", "5"));
+    Tap(link);
+    EXPECT_EQ(SceneAfter(1), PLAYED);
+    SavedData::level = 5;
+    Tap(link);
+    EXPECT_EQ(SceneAfter(), NEXT); // the promo scene is passed over
+}
+
 TEST_F(SceneInWindow, ASkeletonHoldsTheEndUntilItHasSaidGoodbye)
 {
     // Its "hop" of one second, under three names
