@@ -197,13 +197,13 @@ TEST_F(Template25Test, ALinkWaitsForTheLevelOfThePromoThatItBorrows)
     EXPECT_EQ(SceneAfter(), OTHER);
 }
 
-TEST_F(Template25Test, ALinkWaitsForEachStatusBarToReachItsOwnAmount)
+TEST_F(Template25Test, ALinkWaitsForEachStatusBarBeforeAndAfterItToReachItsOwnAmount)
 {
     const auto needs = [](const std::string& bar, const std::string& amount) {
         return Setting("lock_with_status", bar, "value", Item("amount", amount));
     };
     app_settings = On("enable_custom_status_bar");
-    Play(Bar("food", 20) + Bar("sleep", 40) + LinkTo(OTHER, A, needs("food", "10") + needs("sleep", "50")));
+    Play(Bar("food", 20) + LinkTo(OTHER, A, needs("food", "10") + needs("sleep", "50")) + Bar("sleep", 40));
     Tap(A);
     EXPECT_EQ(SceneAfter(1), PLAYED);
     EXPECT_EQ(PopupStatusNotEnough::status_id, "sleep");

@@ -15,6 +15,7 @@
 #include "framework/Locks/SceneLockManager.h"
 #include "framework/Object/DragonBonesObject.h"
 #include "framework/Object/ObjectLook.h"
+#include "framework/Object/ObjectRules.h"
 #include "framework/ObjectKinds/PlayImage.h"
 #include "framework/ObjectKinds/PlayMovingImage.h"
 #include "framework/PhotoGallery/PhotoGallery.h"
@@ -58,6 +59,15 @@ bool IsBlank(const Xml& object)
 int SceneIn(const SettingDataList& settings, const char* keyword)
 {
     return TemplateData::DecodeSceneID(settings.GetValue(keyword, "value", "0"));
+}
+
+/// A map may have built its status bars after the objects that depend on them.
+void FindNewBars(const Objects& objects)
+{
+    for (const Ref<PlayObj>& object : objects) {
+        object->rules.StatShowOrHide();
+        object->rules.InitStatusBarLocks();
+    }
 }
 
 void ShowStatus(const PlayObj& object)
@@ -145,6 +155,8 @@ void TemplatePlay::Init(const Ref<TemplateData>& data)
     for (const Xml& element : xml.Child("objects").Children("object"))
         if (!IsBlank(element) && !carry_over.IsObjectReusable(element))
             InitObject(element);
+    if (GuiStatusBar::new_set_of_bars)
+        FindNewBars(objects);
 
     ReadSceneSettings();
     tester.Init(data);
