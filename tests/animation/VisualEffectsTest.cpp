@@ -251,6 +251,14 @@ TEST_F(VisualEffectsTest, AppearJustAboveTheirOwner)
     EXPECT_EQ(play.layer->GetParticleSystems().size(), 2u);
 }
 
+TEST_F(VisualEffectsTest, HaveAllTheyNeedWhereASettingNamesOnlyTheKind)
+{
+    Playing play;
+    play.layer->PlayEffect(Make<SettingData>("visual_effect", SettingData::Items{{"keyword", "explode"}}));
+    play.Update(1);
+    EXPECT_EQ(play.layer->GetParticleSystems().at(0)->particles.size(), 10u);
+}
+
 TEST_F(VisualEffectsTest, LetFireworksGoOnceTheyHaveBurst)
 {
     Playing play;

@@ -19,9 +19,10 @@ namespace
 {
 
 /// Returns an item as an integer, or 0 if it isn't a number.
-double Whole(const SettingData& setting, const char* item)
+double Whole(const SettingData& setting, const char* item, double absent = 0)
 {
-    return Numbers::ToInt(Numbers::WholeReal(setting.GetValue(item, "")));
+    const std::string text = setting.GetValue(item, "");
+    return text.empty() ? absent : Numbers::ToInt(Numbers::WholeReal(text));
 }
 
 Point WholePoint(const SettingData& setting, const char* x, const char* y)
@@ -65,7 +66,9 @@ void VisualEffects::ReadSetting(const SettingData& setting)
     size = WholePoint(setting, "bound_width", "bound_height");
     dir = {Whole(setting, "direction_x") / 10, Whole(setting, "direction_y") / 10};
     randomise_color = Numbers::LeadingInteger(setting.GetValue("randomise_color", "")) > 0;
-    eff_data = {Whole(setting, "size"), Whole(setting, "amount"), Whole(setting, "speed")};
+    const ParticleData normal;
+    eff_data = {Whole(setting, "size", normal.size), Whole(setting, "amount", normal.amount),
+                Whole(setting, "speed", normal.speed)};
     if (pos == Point() && size == Point() && dir == Point()) {
         if (const ParticlePreset* preset = ParticleSystem::GetPresetData(keyword))
             dir = {preset->velocityX, preset->velocityY};

@@ -134,6 +134,16 @@ Ref<SettingData> NewSetting(const Xml& element, const std::optional<int>& group,
     return setting;
 }
 
+/// Gives an effect the declared defaults of the items that its element leaves out.
+void CompleteEffect(SettingData& setting, const Settings& declared)
+{
+    if (declared.empty() || declared.front()->type != SettingData::TYPE_EFFECT)
+        return;
+    for (const std::string& name : declared.front()->names)
+        if (!setting.Has(name))
+            setting.AddValue(name, declared.front()->GetDefault(name));
+}
+
 Ref<SettingData> NewChangeFrame(const Xml& element)
 {
     ErrorLog::Trace("SettingDataList.InitWithXML parsing change_frame setting", ErrorLog::BREADCRUMB);
@@ -288,6 +298,7 @@ void SettingDataList::InitWithXML(const Xml& settings, bool insert_new, bool res
             keyword == SettingData::CHANGE_FRAME
                 ? NewChangeFrame(element)
                 : NewSetting(element, {}, declaration.title, editor_data, declaration.setting_type));
+        CompleteEffect(*rows.back(), declaration.settings);
         if (declaration.setting_type == SettingData::SETTING_TYPE_DUBLICATED_SETTING)
             declaration.setting_type = rows.back()->setting_type; // a plain one counts as the declared one
     }

@@ -87,6 +87,16 @@ TEST(SettingDataList, MergesAsItsOwnerAsks)
     }
 }
 
+TEST(SettingDataList, AnAddedEffectHasAllDeclaredItems)
+{
+    const auto list = Make<SettingDataList>();
+    list->Add(Make<SettingData>("party", SettingData::Items{{"keyword", "none"}, {"anchor_x", "512"}},
+                                SettingData::GROUP_EFFECT, SettingData::TYPE_EFFECT));
+    list->InitWithXML(Xml::Read(SettingsOf(Setting("party", "explode", "keyword"))));
+    EXPECT_EQ(list->GetValuesArray("party", "keyword"), (Values{"explode", "explode"}));
+    EXPECT_EQ(list->GetValuesArray("party", "anchor_x"), (Values{"512", "512"}));
+}
+
 TEST(SettingDataList, TellsAbsentFromEmpty)
 {
     const auto list = ListOf(Setting("empty", "") + Setting("word", "none"));
