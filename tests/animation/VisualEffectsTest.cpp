@@ -259,6 +259,16 @@ TEST_F(VisualEffectsTest, HaveAllTheyNeedWhereASettingNamesOnlyTheKind)
     EXPECT_EQ(play.layer->GetParticleSystems().at(0)->particles.size(), 10u);
 }
 
+TEST_F(VisualEffectsTest, FollowEachSettingOfOneKeyword)
+{
+    Playing play;
+    play.layer->PlayEffect(Setting("sparkle", {{"anchor_x", "20"}}));
+    play.layer->PlayEffect(Setting("sparkle", {{"anchor_x", "40"}, {"amount", "7"}}));
+    EXPECT_EQ(play.layer->final_local_pos.x, 340);
+    play.Update(1);
+    EXPECT_EQ(play.layer->GetParticleSystems().at(0)->particles.size(), 2u);
+}
+
 TEST_F(VisualEffectsTest, LetFireworksGoOnceTheyHaveBurst)
 {
     Playing play;

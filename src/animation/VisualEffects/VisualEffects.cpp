@@ -82,8 +82,8 @@ void VisualEffects::ReadSetting(const SettingData& setting)
 /// since.
 bool VisualEffects::HasChanged(const SettingData& setting) const
 {
-    return !has_data || preview_mode || setting.keyword != previous_effect_type ||
-           keyword != previous_effect_keyword || IdOf(effect_res) != IdOf(prev_effect_res);
+    return !has_data || preview_mode || previous_setting != &setting || keyword != previous_effect_keyword ||
+           IdOf(effect_res) != IdOf(prev_effect_res);
 }
 
 // Playing
@@ -101,7 +101,7 @@ void VisualEffects::PlayEffect(const Ref<SettingData>& setting, const Ref<InputP
         GetValuesFromSettings(setting);
         if (!setting)
             return;
-        previous_effect_type = setting->keyword;
+        previous_setting = setting;
         previous_effect_keyword = keyword;
         prev_effect_res = effect_res;
     }
@@ -131,12 +131,10 @@ void VisualEffects::Play(const Ref<SettingData>& setting)
         size = {}; // emit from a single point
     ParticleSystem& system = SystemOf(setting->keyword);
     system.resource = effect_res;
-    if (keyword != EFFECT_SPARKLE) { // a sparkle keeps the values of its first play
-        system.SetData(eff_data);
-        system.randomise_color = randomise_color;
-        system.values.maxXpos = size.x;
-        system.values.maxYpos = size.y;
-    }
+    system.SetData(eff_data);
+    system.randomise_color = randomise_color;
+    system.values.maxXpos = size.x;
+    system.values.maxYpos = size.y;
     system.AddParticles(final_local_pos, dir, size);
 }
 

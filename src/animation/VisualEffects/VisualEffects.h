@@ -111,7 +111,7 @@ private:
     int index = 0; // in `eff_container`, just in front of the owner
 
     bool has_data = false;
-    std::string previous_effect_type; // from the last `PlayEffect` that read its setting
+    Runtime::Weak<SettingData> previous_setting; // from the last `PlayEffect` that read its setting
     std::string previous_effect_keyword;
     Runtime::Ref<Resource> prev_effect_res;
 
