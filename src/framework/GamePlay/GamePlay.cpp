@@ -256,6 +256,8 @@ void GamePlay::StartGame()
         gui_fade->Uncover();
     state = STAT_FADE_IN;
     MeasureScreen();
+    if (!game) // their pictures and sounds are loaded with the first scene
+        controls.InitButtons(app_data->buttons_data);
     controls.ShowFor(*data);
     road.Announce(*data);
 

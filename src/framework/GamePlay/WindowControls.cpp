@@ -90,7 +90,7 @@ void WindowControls::Init()
         window.level_up->Init(window.app_data);
     }
     btn_home->ResetToDefault();
-    InitButtons(window.app_data->buttons_data);
+    InitButtons({}); // the branch's own pictures and sounds are not loaded yet
     for (const Ref<Button>& button : {btn_back, btn_use})
         if (button)
             button->Reset();

@@ -319,6 +319,20 @@ TEST_F(GamePlayTest, LoadsTheBranchsOwnCoinThoughOnlyTheStartSceneListsIt)
     EXPECT_EQ(coin->GetPicture()->Width(), 16);
 }
 
+TEST_F(GamePlayTest, TheWindowsButtonsHaveTheBranchsOwnPicturesAndSounds)
+{
+    Put("101.png", Png(16, 16));
+    Put("102.mp3", SampleContent()["106_tune.mp3"]);
+    const std::string button = Tag("name", "btn_exit") + Tag("img_id", "res101") +
+                               Tag("settings", Setting("click_sound", "res102", "sound_res"));
+    app = Read(Tag("id", 7) + Tag("buttons", Tag("object", button)) + Scene(START, 10, 11) +
+               Scene(PROBE, 11, 0, "", "", Resources({"101.png", "102.mp3"})));
+    Open();
+    const Ref<PlayButton>& exit = window->controls.btn_exit;
+    EXPECT_EQ(exit->image_obj.As<Bitmap>()->GetPicture()->Width(), 16);
+    EXPECT_TRUE(exit->click_sound);
+}
+
 TEST_F(GamePlayTest, HandsPicturesOnToTheNextSceneWhenBothWantIt)
 {
     Put("101.png", Png(40, 30));
