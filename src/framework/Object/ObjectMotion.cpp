@@ -49,7 +49,7 @@ constexpr Effect ON_TOUCH_END = {Keyword::EFF_ON_TOUCH_END, &PlayObj::touch_end_
 struct Transfer
 {
     const char* keyword;
-    bool go_on = false; // continues from its current position, at the new speed
+    bool go_on = false; // one of the same kind continues from its current position, at the new speed
     bool autoplay = false;
 };
 constexpr Transfer TRANSFERS[] = {
@@ -145,7 +145,7 @@ void ObjectMotion::TransferAnimation(const Ref<ObjectAnimation>& next, const std
     const Ref<ObjectAnimation> previous = object.animator->GetByKeyword(keyword);
     if (!next)
         RemoveAnimation(keyword);
-    else if (previous && go_on)
+    else if (previous && go_on && previous->Keyword() == next->Keyword())
         object.animator->ContinueAnimWithNewValues(previous, next);
     else
         object.animator->TransferAnim(next, keyword, autoplay);

@@ -294,6 +294,16 @@ TEST_F(PlayObjTest, InTheNextSceneTheSameSoundsAndIdlingGoOn)
     EXPECT_TRUE(object->dragon_bones_obj->AnimationIsPlaying("hop"));
 }
 
+TEST_F(PlayObjTest, InTheNextSceneAnotherKindOfIdlingBegins)
+{
+    const auto object = Add(Element(SQUARE, HERE, Moves("idle_ani", "rotate", {{"repeat", "0"}})));
+    Frame(7);
+    Carry(object, Element(SQUARE, HERE, Moves("idle_ani", "pulsate", {{"repeat", "0"}})));
+    Frame(7);
+    EXPECT_EQ(object->Rotation(), 0);
+    EXPECT_NE(object->ScaleX(), 1);
+}
+
 TEST_F(PlayObjTest, NeitherTheMaskNorTheSkeletonOfTheSceneBeforeLingers)
 {
     const auto object = Add(Element(
