@@ -220,7 +220,8 @@ Ref<TemplateData> TemplateSequence::Exit(bool completed, int override_id,
     ForgetRandomBranch();
     if (!has_maps)
         return template_current;
-    RewriteMapStack(template_current);
+    if (template_current && template_current->IsMap())
+        CutMapStack(*template_current);
     return template_current ? template_current : Exit(true);
 }
 
@@ -239,12 +240,6 @@ bool TemplateSequence::CutMapStack(const TemplateData& map)
         return false;
     map_stack.erase(found, map_stack.end());
     return true;
-}
-
-void TemplateSequence::RewriteMapStack(const Ref<TemplateData>& scene)
-{
-    if (scene && scene->IsMap() && !CutMapStack(*scene))
-        map_stack.push_back(scene);
 }
 
 Ref<TemplateData> TemplateSequence::GoForward()

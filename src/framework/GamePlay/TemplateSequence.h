@@ -55,7 +55,6 @@ private:
     void ForgetRandomBranch();
     /// Pops `map` and everything above it. Returns false if it is not on the stack.
     bool CutMapStack(const TemplateData& map);
-    void RewriteMapStack(const Runtime::Ref<TemplateData>& scene);
     Runtime::Ref<TemplateData> PopMap();
     Runtime::Ref<TemplateData> Navigate(void (TemplateSequence::*step)());
     void StepForward();

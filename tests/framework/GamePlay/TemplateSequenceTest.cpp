@@ -141,6 +141,14 @@ TEST_F(TemplateSequenceTest, MapsLieOnAStackThatExitsAndLinksUnwind)
     EXPECT_EQ(Id(sequence->Exit(true, 99)), 0);
 }
 
+TEST_F(TemplateSequenceTest, AMapThatAnExitLeadsToIsNotOpenedAgainByTheNextExit)
+{
+    Begin(Scene(MAP, 11, 0, "", Link(13)) + Scene(MAP, 12, 0) + Scene(GAME, 13, 0));
+    Next(13);
+    EXPECT_EQ(Id(sequence->Exit(true, 12)), 12);
+    EXPECT_EQ(Id(sequence->Exit(true)), 11);
+}
+
 TEST_F(TemplateSequenceTest, AnEarnedLevelLeadsAnExitToTheRewards)
 {
     Begin(Scene(GAME, 11, 12) + Scene(GAME, 12, 0) + Scene(REWARDS, 13, 0));
