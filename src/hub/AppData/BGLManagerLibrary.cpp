@@ -39,7 +39,7 @@ struct Unpacking
             Archive::Open(std::move(package))->Unpack(folder);
             branch = FindBranch();
             CheckDocument();
-            ClipTrial::DeleteUndrawable(branch);
+            undrawable = ClipTrial::DeleteUndrawable(branch);
             Files::MakeFolder(Files::Join(branch, "content"));
             Files::WriteText(Files::Join(branch, VERSION_FILE), version);
         } catch (const std::exception& error) {
@@ -69,6 +69,7 @@ struct Unpacking
     std::string version;
     std::string folder; // into which it is unpacked
     std::string branch; // that folder, or one in it
+    std::vector<std::string> undrawable;
     std::string fault;
 };
 
@@ -147,6 +148,8 @@ void BGLManagerLibrary::OnPackage(Request& request)
     job->version = downloads.at(KeywordOf(request)).version;
     job->folder = NewWorkFolder();
     const auto done = [this, job, held = Ref<Request>(&request)] {
+        for (const std::string& clip : job->undrawable)
+            Log("BGLManager: " + clip + " can't be drawn and is left out");
         if (const std::string keyword = KeywordOf(*held); !keyword.empty())
             job->fault.empty() ? Keep(keyword, job->branch) : Fail(keyword, job->fault);
         DeleteLater(job->folder);

@@ -156,8 +156,9 @@ void ZipLoader::UnzipPart()
             source->UnpackEntry(entry, unpacking);
         if (end < zip_files_count || is_closed)
             return;
-        ClipTrial::DeleteUndrawable(unpacking);
-        Storage::InstallGame(bundle_id);
+        undrawable = ClipTrial::DeleteUndrawable(unpacking);
+        if (!is_closed)
+            Storage::InstallGame(bundle_id);
     };
     is_busy = true;
     WriteInBackground(unpack, [this, end] {
@@ -172,6 +173,8 @@ void ZipLoader::UnzipPart()
 void ZipLoader::Complete()
 {
     archive = nullptr;
+    for (const std::string& clip : undrawable)
+        ErrorLog::Trace("ZipLoader. " + clip + " can't be drawn and is left out");
     const double tenths = std::round((Clock::Milliseconds() - start_time) / 100);
     ErrorLog::Trace("ZipLoader. Completed in " + Numbers::ToText(tenths / 10) + " sec");
     state = STAT_COMPLETED;

@@ -53,8 +53,9 @@ private:
     std::string unpacking; // the folder
     Runtime::Ref<Runtime::Archive> archive;
     int zip_files_count = 0;
-    int current_entry = 0; // the next to unpack
-    bool is_busy = false;  // a background thread uses the archive
+    int current_entry = 0;               // the next to unpack
+    std::vector<std::string> undrawable; // clip files that were deleted
+    bool is_busy = false;                // a background thread uses the archive
     std::atomic<bool> is_closed = false;
     double start_time = 0; // of the unpacking, in milliseconds
 };

@@ -3,10 +3,15 @@
 #include "runtime/base/Error.h"
 #include "runtime/device/Device.h"
 #include "runtime/display/ClipReader.h"
+#include "runtime/loop/Background.h"
 
+#include <algorithm>
+#include <chrono>
+#include <csignal>
 #include <spawn.h>
 #include <sys/mman.h>
 #include <sys/wait.h>
+#include <thread>
 #include <unistd.h>
 
 namespace Runtime::ClipTrial
@@ -23,6 +28,18 @@ bool IsClip(const Bytes& file)
     } catch (const std::exception&) {
         return false;
     }
+}
+
+/// Returns false if there is no such process. The closing hub doesn't wait for a trial, but ends it.
+bool WaitFor(pid_t process, int& status)
+{
+    pid_t ended = 0;
+    while ((ended = waitpid(process, &status, WNOHANG)) == 0) {
+        if (Background::IsEnding())
+            kill(process, SIGKILL);
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    }
+    return ended == process;
 }
 
 } // namespace
@@ -42,20 +59,26 @@ bool CanBeDrawn(const Bytes& clip_file)
     posix_spawn_file_actions_destroy(&files);
     close(file);
     int status = 0;
-    if (!has_started || waitpid(process, &status, 0) != process)
+    if (!has_started || !WaitFor(process, status))
         throw Error(program + " cannot be started");
+    if (Background::IsEnding())
+        throw Error("the hub was closed during a trial");
     return status == 0;
 }
 
-void DeleteUndrawable(const std::string& folder)
+std::vector<std::string> DeleteUndrawable(const std::string& folder)
 {
+    std::vector<std::string> deleted;
     for (const Files::Entry& entry : Files::List(folder)) {
         const std::string path = Files::Join(folder, entry.name);
-        if (entry.is_folder)
-            DeleteUndrawable(path);
-        else if (const Bytes file = Files::Read(path); IsClip(file) && !CanBeDrawn(file))
+        if (entry.is_folder) {
+            std::ranges::move(DeleteUndrawable(path), std::back_inserter(deleted));
+        } else if (const Bytes file = Files::Read(path); IsClip(file) && !CanBeDrawn(file)) {
             Files::Delete(path);
+            deleted.push_back(path);
+        }
     }
+    return deleted;
 }
 
 } // namespace Runtime::ClipTrial

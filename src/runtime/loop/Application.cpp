@@ -19,6 +19,7 @@
 
 #include <SDL.h>
 #include <chrono>
+#include <csignal>
 #include <malloc.h>
 #include <thread>
 
@@ -132,6 +133,7 @@ Application::Application(const ApplicationSettings& settings)
     } else {
         ExitSignals::Hear();
     }
+    std::signal(SIGCHLD, SIG_DFL); // if the parent ignores it, no other program can be waited for
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // it would miss the signal of a closed terminal
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
 #ifdef __GLIBC__

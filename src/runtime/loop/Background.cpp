@@ -4,6 +4,7 @@
 
 #include <SDL_thread.h>
 #include <algorithm>
+#include <atomic>
 #include <condition_variable>
 #include <deque>
 #include <exception>
@@ -149,6 +150,8 @@ private:
     bool closing = false;
 };
 
+std::atomic<bool> is_ending = false;
+
 Pool& GetPool()
 {
     static Pool pool;
@@ -189,7 +192,14 @@ void WaitUntilIdle()
 
 void Reset()
 {
+    is_ending = true;
     GetPool().Drop();
+    is_ending = false;
+}
+
+bool IsEnding()
+{
+    return is_ending;
 }
 
 } // namespace Runtime::Background

@@ -20,6 +20,7 @@ void Later(std::function<void()> done, const Ref<Object>& keep = nullptr);
 void Update();
 bool IsIdle();        // true if no work and no callback is pending
 void WaitUntilIdle(); // for the simulated clock: blocks until all work has finished, but calls no `done`
-void Reset();
+void Reset();         // discards waiting work, and blocks until the work under way has ended
+bool IsEnding();      // true while `Reset` blocks, so that long work can give up
 
 } // namespace Runtime::Background

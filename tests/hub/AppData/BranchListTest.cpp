@@ -351,6 +351,7 @@ TEST_F(BranchListTest, AClipThatWouldEndTheHubIsLeftOutOfADownload)
     Run();
     EXPECT_TRUE(Files::Exists(Kept("farm/content/good.swf")));
     EXPECT_FALSE(Files::Exists(Kept("farm/content/bad.swf")));
+    EXPECT_EQ(log.Count("bad.swf can't be drawn"), 1);
 }
 
 TEST_F(BranchListTest, AFailedDownloadLeavesNothingHarmsNoOtherBranchAndCanBeTriedAgain)

@@ -4,8 +4,10 @@
 #include "runtime/display/ClipPacker.h"
 #include "runtime/display/ClipTrial.h"
 #include "runtime/display/TextField.h"
+#include "runtime/loop/Background.h"
 #include "runtime/picture/Picture.h"
 
+#include <atomic>
 #include <cmath>
 #include <gtest/gtest.h>
 
@@ -184,6 +186,27 @@ TEST(ClipTrial, FindsWhatWouldEndOrFreezeTheHub)
     };
     for (const auto& [what, shapes, can_be_drawn] : CASES)
         EXPECT_EQ(ClipTrial::CanBeDrawn(File(InClip(shapes))), can_be_drawn) << what;
+}
+
+TEST(ClipTrial, IsBrokenOffWhenTheHubIsClosed)
+{
+    std::atomic<bool> has_begun = false;
+    std::string fault;
+    const auto work = [&] {
+        has_begun = true;
+        has_begun.notify_one();
+        while (!Background::IsEnding()) {
+        }
+        try {
+            ClipTrial::CanBeDrawn(File(InClip("<rect width='9' height='9'/>")));
+        } catch (const Error& error) {
+            fault = error.Message();
+        }
+    };
+    Background::Run(work, [] {});
+    has_begun.wait(false);
+    Background::Reset();
+    EXPECT_EQ(fault, "the hub was closed during a trial");
 }
 
 TEST(ClipPacker, ShapesAndIconsBecomeChildren)
