@@ -10,13 +10,22 @@ namespace Velm
 
 using namespace Runtime;
 
+namespace
+{
+
+bool IsFinger(const Ref<InputPoint>& point)
+{
+    return point->id != 0 && point->id != InputPoint::FAKE_TOUCH_ID;
+}
+
+} // namespace
+
 void MultitouchInput::Init(const Ref<Stage>& on)
 {
     stage = on;
     new_points.clear();
     points.clear();
     mouse_point = mouse_locked = nullptr;
-    mouse_enabled = true;
     Runtime::Input::on_touch_begin.Add(&OnTouch);
     Runtime::Input::on_touch_move.Add(&OnTouch);
     Runtime::Input::on_touch_end.Add(&OnTouchEnd);
@@ -105,7 +114,8 @@ void MultitouchInput::Update()
 
 void MultitouchInput::TouchEv(const TouchEvent& event, bool is_end)
 {
-    mouse_enabled = false; // permanently, because a finger also produces mouse events
+    if (mouse_point) // it may be this finger, which some systems report as a mouse too
+        RemovePoint(mouse_point);
     const int id = int(event.id);
     const auto found =
         std::find_if(points.begin(), points.end(), [id](const auto& point) { return point->id == id; });
@@ -134,7 +144,7 @@ void MultitouchInput::OnTouchEnd(TouchEvent& event)
 
 void MultitouchInput::OnPress(MouseEvent& event)
 {
-    if (!mouse_enabled || event.button != 1)
+    if (event.button != 1 || std::ranges::any_of(points, IsFinger))
         return;
     if (mouse_point) // its release was missed
         RemovePoint(mouse_point);
@@ -144,13 +154,13 @@ void MultitouchInput::OnPress(MouseEvent& event)
 
 void MultitouchInput::OnMove(MouseEvent& event)
 {
-    if (mouse_enabled && mouse_point)
+    if (mouse_point)
         mouse_point->SetPosition(event.position);
 }
 
 void MultitouchInput::OnRelease(MouseEvent& event)
 {
-    if (!mouse_enabled || event.button != 1 || !mouse_point)
+    if (event.button != 1 || !mouse_point)
         return;
     mouse_point->up_event = true;
     mouse_point = nullptr;

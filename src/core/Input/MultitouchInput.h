@@ -24,7 +24,7 @@ namespace Velm
 ///     // everything else
 ///     MultitouchInput::Update();
 ///
-/// The mouse creates points too, until the first finger touches the screen.
+/// The mouse creates points too, while no finger touches the screen.
 class MultitouchInput
 {
 public:
@@ -51,7 +51,6 @@ private:
     static inline Runtime::Ref<InputPoint> mouse_point; // the one that the mouse moves
     /// Pinned in place with Alt, to simulate a second finger.
     static inline Runtime::Ref<InputPoint> mouse_locked;
-    static inline bool mouse_enabled = true;
     static inline Runtime::Weak<Runtime::Stage> stage;
 };
 

@@ -162,7 +162,7 @@ TEST_F(MultitouchInputTest, HasASecondFingerForTheMouse)
     EXPECT_TRUE(touches[0]->deleted);
 }
 
-TEST_F(MultitouchInputTest, ForgetsTheMouseOnceAFingerHasCome)
+TEST_F(MultitouchInputTest, IgnoresTheMouseWhileAFingerTouches)
 {
     using Mouse = Runtime::Input;
     Mouse::MousePress({100, 100}, 1);
@@ -172,9 +172,15 @@ TEST_F(MultitouchInputTest, ForgetsTheMouseOnceAFingerHasCome)
     EXPECT_EQ(touches[0]->x, 200);
     hand.Press({300, 300});
     hand.Frame();
+    EXPECT_TRUE(touches[0]->deleted);
     Mouse::MousePress({100, 100}, 1);
     hand.Frame();
     EXPECT_EQ(touches.size(), 2u);
+    hand.Lift({300, 300});
+    hand.Frame(4);
+    Mouse::MousePress({100, 100}, 1);
+    hand.Frame();
+    EXPECT_EQ(touches.size(), 3u);
 }
 
 TEST_F(MultitouchInputTest, MarksTouchesForTesters)
