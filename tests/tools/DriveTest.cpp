@@ -74,13 +74,12 @@ TEST_F(DriveTest, GoesTheWholeRoad)
 
 TEST_F(DriveTest, OpensASceneFromAnyMoment)
 {
-    const Run run =
-        Drive("open farm 1005\nuntil \"scene ID: 1005, template: 20\" 0\n" // during the intro
-              "open farm nests\nuntil \"scene ID: 1005\" 0\nwait 1\n"      // from a scene
-              "drag 606 686 330 410 0.3\nwait 0.7\ndrag 776 686 620 460 0.3\nwait 0.7\n"
-              "drag 436 686 850 500 0.3\nuntil \"scene ID: 1001\" 10\n"    // it leads back to its map
-              "key back\nopen sea\nuntil \"app title: Under the Sea\" 0\n" // during a fade
-              "close\nwait 3\ntap 512 520\nwait 2\nopen town\nclose\nexpect btn_next_slot\n");
+    const Run run = Drive("open farm 152295\nuntil \"scene ID: 152295\" 0\n"        // during the intro
+                          "open farm nests\nuntil \"scene ID: 152295\" 0\nwait 1\n" // from a scene
+                          "drag 606 686 330 410 0.3\nwait 0.7\ndrag 776 686 620 460 0.3\nwait 0.7\n"
+                          "drag 436 686 850 500 0.3\nuntil \"template: 25\" 10\n" // it leads back to its map
+                          "key back\nopen sea\nuntil \"app title: Under the Sea\" 0\n" // during a fade
+                          "close\nwait 3\ntap 512 520\nwait 2\nopen town\nclose\nexpect btn_next_slot\n");
     EXPECT_EQ(run.exit_code, 0) << run.output;
     EXPECT_EQ(run.output.find("Error:"), std::string::npos) << run.output;
 }
@@ -92,7 +91,7 @@ TEST_F(DriveTest, SkipsTheDateAndKeepsItOverARestart)
     std::string saved; // holds the time of the visit
     for (const auto& store : std::filesystem::directory_iterator(folder + "/home/stores"))
         saved += Files::ReadText(store.path());
-    EXPECT_NE(saved.find("1001,17086400"), std::string::npos) << saved;
+    EXPECT_NE(saved.find("799781,17086400"), std::string::npos) << saved;
 }
 
 TEST_F(DriveTest, CountsLateBeatsOnlyWhenItDrawsAll)

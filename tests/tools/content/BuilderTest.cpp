@@ -3,6 +3,7 @@
 #include "ProjectFile.h"
 #include "TemporaryFolder.h"
 
+#include "runtime/base/Text.h"
 #include "runtime/data/Xml.h"
 #include "runtime/files/Archive.h"
 #include "runtime/picture/Picture.h"
@@ -63,6 +64,19 @@ public:
         error += testing::internal::GetCapturedStderr();
         EXPECT_EQ(made, error.empty()) << error;
         return error;
+    }
+
+    /// A branch's document, with the names of scenes and files in place of their numbers.
+    static std::string Document(const std::string& branch)
+    {
+        std::string text = Files::ReadText("app/" + branch + "/app_data.xml");
+        const Runtime::Xml app = Runtime::Xml::Read(text).Child("app_data");
+        for (const Runtime::Xml& scene : app.Children("template_data")) {
+            text = Runtime::Text::Replace(text, scene.Child("scene_id").Text(), scene.Child("title").Text());
+            for (const Runtime::Xml& file : scene.Child("resources").Children())
+                text = Runtime::Text::Replace(text, file.Attribute("id"), file.Text());
+        }
+        return text;
     }
 
     /// The files of the application folder that were made since the last call.
@@ -173,11 +187,37 @@ TEST_F(BuilderTest, ABranchGetsItsNumbersAndHabits)
               "res" + scene(1).Child("resources").Only("resource").Attribute("id"));
     EXPECT_EQ(Runtime::Picture::Decode(Files::Read("app/orchard/content/red-apple.png"))->Width(), 20);
     EXPECT_EQ(card.Child("scale_x").Text(), "-1.5");
-    EXPECT_EQ(settings(), "give_exp=9 scene_link=[scene_id:7000] give_coins=5 idle_ani=a idle_ani=b ");
+    EXPECT_EQ(settings(), "give_exp=9 scene_link=[scene_id:" + scene(0).Child("scene_id").Text() +
+                              "] give_coins=5 idle_ani=a idle_ani=b ");
 
     Write("content/shared.xml", shared("6"));
     ASSERT_EQ(Build(), "");
     EXPECT_EQ(Made(), "orchard/app_data.xml ");
+}
+
+/// The hub saves under these numbers what children have won and made. A playable ad is shown within another
+/// branch, and must not find its pictures.
+TEST_F(BuilderTest, AnUpdateOfABranchKeepsTheNumbersOfItsScenesAndFilesWhichNoOtherHas)
+{
+    const std::string apple = "<picture icon='red-apple' size='4'/>";
+    const std::string game = "<scene name='game' template='0' frame='red-apple.png'/>";
+    const auto numbers = [](const std::string& content, const std::string& id = "7") {
+        Write("content/content.xml", "<branch id='" + id + "'>" + content + "</branch>");
+        EXPECT_EQ(Build(), "");
+        const Runtime::Xml scene = Runtime::Xml::Read(Files::ReadText("app/app_data.xml"))
+                                       .Child("app_data")
+                                       .Children("template_data")
+                                       .back();
+        return std::pair(scene.Child("scene_id").Text(),
+                         scene.Child("resources").Only("resource").Attribute("id"));
+    };
+    const std::string news =
+        "<picture name='new' icon='red-apple' size='4'/><scene name='new' template='0'/>";
+    const auto [scene, file] = numbers(apple + game);
+    EXPECT_EQ(numbers(news + apple + game), std::pair(scene, file));
+    const auto [other_scene, other_file] = numbers(apple + game, "8");
+    EXPECT_NE(other_scene, scene);
+    EXPECT_NE(other_file, file);
 }
 
 TEST_F(BuilderTest, AClipOfABranchGetsTheEndingThatTheHubLoads)
@@ -224,33 +264,34 @@ TEST_F(BuilderTest, ATemplateDeclaresWhatItsScenesHold)
         <scene name="end" template="1"><smart-object shows="a.png"/></scene>
     </branch>)");
     ASSERT_EQ(Build(), "");
-    const std::string document = Files::ReadText("app/pairs/app_data.xml");
+    const std::string document = Document("pairs");
     for (
         const char* expected : {
             "<bundle_id_android>a.b</bundle_id_android>",
-            "<img_id>res7001</img_id><scale_x>0.5</scale_x><scale_y>0.5</scale_y><name>btn_home</name>",
-            "<transition>0</transition><reward_img_id>res7000</reward_img_id>",
+            "<img_id>reshome.png</img_id><scale_x>0.5</scale_x><scale_y>0.5</scale_y><name>btn_home</name>",
+            "<transition>0</transition><reward_img_id>resa.png</reward_img_id>",
             R"(value="#fff")",
-            R"(value="res7000,7002,7001")",
+            R"(value="resa.png,b.png,end")",
             "<objects><object><type>memory_card</type><subtype>22</subtype>",
-            R"(<back_image>res7002</back_image><y_scale>0.25</y_scale><settings><setting keyword="give_coins">)",
+            R"(<back_image>resb.png</back_image><y_scale>0.25</y_scale><settings><setting keyword="give_coins">)",
             "<lock_obj><type>image</type><subtype>0</subtype><img_id>0</img_id><pos_x>6</pos_x>",
             "<depth_index>0</depth_index></object><object><type>timer</type>",
-            "<categories><category><category_img_id>res7002</category_img_id><object><type>image</type>",
+            "<categories><category><category_img_id>resb.png</category_img_id><object><type>image</type>",
             R"(<grid size_x="2">0,1</grid>)",
-            R"(<setting keyword="frames"><item scene="[scene_id:7001]" frame="2")",
-            R"(<trash_bin open="[scene_id:7001]"><img_id>res7000</img_id></trash_bin>)",
+            R"(<setting keyword="frames"><item scene="[scene_id:end]" frame="2")",
+            R"(<trash_bin open="[scene_id:end]"><img_id>resa.png</img_id></trash_bin>)",
         })
         EXPECT_NE(document.find(expected), std::string::npos) << expected << " is not in " << document;
     // The last scene names one file, but also needs that file's smart object and the branch's button.
-    EXPECT_EQ(Runtime::Xml::Read(document)
-                  .Child("app_data")
-                  .Children("template_data")
-                  .at(1)
-                  .Child("resources")
-                  .ToText(),
-              R"(<resources><resource id="7000" smart_object="7002">a.png</resource>)"
-              R"(<resource id="7002">b.png</resource><resource id="7001">home.png</resource></resources>)");
+    EXPECT_EQ(
+        Runtime::Xml::Read(document)
+            .Child("app_data")
+            .Children("template_data")
+            .at(1)
+            .Child("resources")
+            .ToText(),
+        R"(<resources><resource id="a.png" smart_object="b.png">a.png</resource>)"
+        R"(<resource id="b.png">b.png</resource><resource id="home.png">home.png</resource></resources>)");
 }
 
 TEST_F(BuilderTest, KindsRemakeTheDocumentButNoPicture)
@@ -309,6 +350,9 @@ TEST_F(BuilderTest, NamesFileAndLineOfWhatIsWrong)
         {"<branch id='1'><scene name='a' template='0' next='b'/></branch>",
          "2: error: the branch has no scene b"},
         {"<branch id='1'><scene name='a' template='99'/></branch>", "2: error: there is no template 99"},
+        {"<branch id='1'><scene name='owl-farm' template='0'/>\n"
+         "<scene name='bridge-nest' template='0'/></branch>",
+         "3: error: bridge-nest and owl-farm happen to get the same number"},
         {"<branch id='1'><scene name='a' template='0'>\n<image shows='cow.png'/></scene></branch>",
          "3: error: the branch has no file cow.png"},
         {"<branch id='1'><clips name='a.clips' from='palette.clips.xml'/></branch>",

@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <utility>
+#include <zlib.h>
 
 namespace Content
 {
@@ -17,7 +18,7 @@ namespace
 
 constexpr const char* ENDINGS[] = {".png", ".jpg", ".jpeg", ".gif", ".mp3", ".swf", ".zip"};
 
-constexpr int IDS_OF_BRANCH = 1000; // the ids of scenes and files start at the branch's id times this
+constexpr int HIGHEST_NUMBER = 999'999; // the hub puts the branch's id before it and keeps both in one int
 
 } // namespace
 
@@ -28,12 +29,13 @@ bool IsFileName(const std::string& text)
 }
 
 References::References(int branch_id, const BranchParts& parts)
+    : branch_id(branch_id)
 {
     for (const Element& element : parts.files) {
-        File file;
-        file.id = branch_id * IDS_OF_BRANCH + int(files.size());
-        file.density = element.Number("scale", 1);
         const std::string name = FileName(element);
+        File file;
+        file.id = NumberOf(element, name);
+        file.density = element.Number("scale", 1);
         if (element.Name() == "clips" && !name.ends_with(".swf"))
             element.Fail("the hub loads a branch's clip only if its name ends in .swf; leave the ending out");
         if (!IsFileName(name))
@@ -43,9 +45,9 @@ References::References(int branch_id, const BranchParts& parts)
         files.emplace(name, file);
     }
     for (const Element& scene : parts.scenes) {
-        const int number = branch_id * IDS_OF_BRANCH + int(scenes.size());
-        if (!scenes.emplace(scene.Text("name"), number).second)
-            scene.Fail("there is a scene " + scene.Text("name") + " already");
+        const std::string name = scene.Text("name");
+        if (!scenes.emplace(name, NumberOf(scene, name)).second)
+            scene.Fail("there is a scene " + name + " already");
     }
     for (const Element& smart : parts.smart) {
         smart.Expect({"file", "of"});
@@ -56,6 +58,20 @@ References::References(int branch_id, const BranchParts& parts)
         file.is_smart = true;
         file.smart_parent = smart.Text("of");
     }
+}
+
+/// The number depends on nothing but the name and the branch: the hub saves under it what children have won
+/// and made, and that must still be found when an update has added, removed or moved other scenes and files.
+/// It differs between branches, since a playable ad brings scenes and files of another one into the open
+/// branch.
+int References::NumberOf(const Element& place, const std::string& name)
+{
+    const auto* bytes = reinterpret_cast<const unsigned char*>(name.data());
+    const int number = int(crc32_z(uLong(branch_id), bytes, name.size()) % HIGHEST_NUMBER) + 1;
+    const std::string& first = numbered.emplace(number, name).first->second;
+    if (first != name)
+        place.Fail(name + " and " + first + " happen to get the same number; rename the newer one");
+    return number;
 }
 
 std::string References::Resolve(const Element& place, const std::string& text)

@@ -38,11 +38,14 @@ private:
         std::string smart_parent; // the name of the smart object that it is a version of, or ""
     };
 
+    int NumberOf(const Element& place, const std::string& name);
     std::string ResolveOne(const Element& place, const std::string& text);
     const File& FileOf(const Element& place, const std::string& name) const;
 
+    int branch_id;
     std::map<std::string, File> files;
     std::map<std::string, int> scenes;
+    std::map<int, std::string> numbered; // the names of both, by their numbers
     std::set<std::string> used;
     std::set<std::string> shared;
 };
