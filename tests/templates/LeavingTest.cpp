@@ -134,6 +134,8 @@ std::vector<Leaving::Visit> Leaving::UnfinishedPages()
          "", paint},
         {"a page that is filled", 43, photo, page + pot, "", [=, this] { Tap(CARD), paint(); }},
         {"a page that is brushed", 44, photo, page + pot, "", [=, this] { Tap(CARD), paint(); }},
+        {"a page of one stroke that begins on a colour", 44, photo, page + pot, "",
+         [&] { Drag(CARD, MIDDLE), Wait(0.5); }},
     };
 }
 

@@ -21,13 +21,15 @@ protected:
     virtual bool IsPainted() const = 0;
     /// A scene that also paints under its controls calls this for each new touch. `is_on_control` tells
     /// whether a button, a colour or a tool that stays in place took it.
-    void NoteTouch(bool is_on_control) { has_only_pressed = is_on_control && !HasWork(); }
+    void NoteTouch(const Runtime::Ref<InputPoint>& touch, bool is_on_control);
 
 private:
-    bool HasWork() const { return IsPainted() && !has_only_pressed; }
+    bool HasWork() const;
 
-    bool has_stored_page = false;  // in this visit
-    bool has_only_pressed = false; // all paint lies where the child has pressed a control
+    bool has_stored_page = false; // in this visit
+    /// The touch on a control before which there was no work, or null. What it paints is work only once the
+    /// finger has moved on.
+    Runtime::Ref<InputPoint> press;
 };
 
 } // namespace Velm::Kivoro

@@ -193,7 +193,7 @@ Ref<PlayObj> Template40Play::CheckTouch(const Ref<InputPoint>& touch)
     const auto tool = touched.As<Template40PlayTool>();
     if (tool && state == STAT_HAS_TOOL)
         TouchTool(tool);
-    NoteTouch(touched.As<PlayButton>() || (tool && tool == selected_tool));
+    NoteTouch(touch, touched.As<PlayButton>() || (tool && tool == selected_tool));
     if (state != STAT_HAS_TOOL)
         return touched;
 

@@ -115,7 +115,7 @@ Ref<PlayObj> Template44Play::CheckTouch(const Ref<InputPoint>& point)
     }
     const bool is_on_list = color_scroll && color_scroll->IsVisible() && color_scroll->CheckTouch(point);
     Ref<PlayObj> hit = is_on_list ? nullptr : TemplatePlay::CheckTouch(point);
-    NoteTouch(is_on_list || hit.As<PlayButton>() || hit.As<Template44PlayPalette>());
+    NoteTouch(point, is_on_list || hit.As<PlayButton>() || hit.As<Template44PlayPalette>());
     return hit;
 }
 
