@@ -101,6 +101,9 @@ build() { # folder, targets, then options for cmake
     folder=$1
     targets=$2
     shift 2
+    # In a copy or a moved folder, what CMake has set up still builds the original's sources.
+    sources=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null)
+    [ "$sources" -ef . ] || rm -rf "$folder/CMakeCache.txt" "$folder/CMakeFiles" "$folder/build.ninja"
     if [ ! -e "$folder/build.ninja" ]; then
         enough_space 2000
         echo "$command: building; the first time takes some minutes"
