@@ -20,4 +20,4 @@ add_custom_command(
     COMMENT "Making the showroom's samples"
     VERBATIM)
 add_custom_target(showroom_samples DEPENDS ${SAMPLES_MADE})
-add_dependencies(showroom showroom_samples application_folder)
+add_dependencies(showroom showroom_samples application_folder hub) # with the hub come the programs it starts
