@@ -44,6 +44,10 @@ struct UnseenThings : PaintedBranch<TemplatePlay>
         return Markup::Items("show_or_hide_on_stat",
                              {{"status_id", "joy"}, {"action", "Show"}, {"value", std::to_string(joy)}});
     }
+    static std::string SetsJoy(int joy)
+    {
+        return Markup::Items("set_status_amount", {{"value", "joy"}, {"amount", std::to_string(joy)}});
+    }
     /// Moves a thing beyond the right edge of the screen.
     static std::string Beyond(std::string thing)
     {
@@ -173,6 +177,8 @@ const Flawed HIDDEN[] = {
      [](auto& how) { return Scene::Thing(2, Scene::BLUE, PART, how); }, &Scene::DragToA},
     {"21: a right card", 21, "", Scene::Thing(3, Scene::RED, A),
      [](auto& how) { return Scene::Thing(3, Scene::RED, B, how); }, &Scene::TapA},
+    {"21: a card that only its own tap would show", 21, "", Scene::Thing(3, Scene::RED, A),
+     [](auto& how) { return Scene::Thing(3, Scene::RED, B, how + Scene::SetsJoy(60)); }, &Scene::TapA},
     {"21: the tool", 21, "", Scene::Thing(3, Scene::RED, A),
      [](auto& how) { return Scene::Tool(HOME, 1, how); }, &Scene::TapA},
     {"21: the tool's part", 21, "", Scene::Thing(3, Scene::RED, A) + Scene::Tool(HOME, 1),
@@ -258,12 +264,6 @@ const Stuck HOPELESS[] = {
      Scene::Target(Scene::RED, A) + Scene::Target(Scene::BLUE, B) + Scene::Thing(2, Scene::RED, HOME) +
          Scene::Thing(2, Scene::BLUE, PART, Setting("coin_price", "5000")),
      &Scene::DragToA},
-    {"21: pictures that show it and each other", 21, "",
-     Scene::Thing(3, Scene::RED, A) +
-         Scene::Thing(3, Scene::RED, B, Setting("obj_id", "b") + Scene::Hides()) +
-         Scene::Picture("c", HOME, Scene::Hides() + Scene::Shows("d") + Scene::Shows("b")) +
-         Scene::Picture("d", PART, Scene::Hides() + Scene::Shows("c")),
-     &Scene::TapA},
     {"21: a card that ignores touches", 21, "",
      Scene::Thing(3, Scene::RED, A) + Scene::Thing(3, Scene::RED, B, Scene::On("tap_through")), &Scene::TapA},
     {"21: a card without a picture", 21, "", Scene::Thing(3, Scene::RED, A) + Scene::Thing(3, 0, B),

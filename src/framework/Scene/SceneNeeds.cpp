@@ -9,7 +9,6 @@
 #include "framework/Scene/TemplatePlay.h"
 
 #include <algorithm>
-#include <map>
 
 namespace Velm::Kivoro::SceneNeeds
 {
@@ -62,59 +61,13 @@ bool IsLockedForNow(const TemplatePlay& scene, const PlayObj& object)
     return lock && lock->IsLocked() && !lock->CanBeOpened() && !IsPaying(scene);
 }
 
-/// Tests whether an object can be seen or tapped, now or after taps on other objects, which may themselves
-/// need taps on others first. It tests each of those once, so objects that only show each other don't count.
-class TapSearch
+/// Returns true if one of the scene's other objects meets the condition.
+template <class Condition>
+bool AnyOther(const TemplatePlay& scene, const PlayObj& object, Condition&& condition)
 {
-public:
-    TapSearch(const TemplatePlay& scene, Reach reach)
-        : scene(scene)
-        , reach(reach)
-    {
-    }
-
-    bool CanBeSeen(const PlayObj& object)
-    {
-        if (!object.IsVisible())
-            return (IsPaying(scene) && object.rules.FollowsCounters()) ||
-                   AnyTappable([&](const PlayObj& other) { return object.rules.IsShownByTapOn(other); });
-        const bool has_size = object.transf->scale_x != 0 && object.transf->scale_y != 0;
-        const bool has_picture = object.img_res || !object.Bounds().IsEmpty();
-        if (!has_size || !has_picture || (reach == ON_SCREEN && !IsOnScreen(object)))
-            return false;
-        return !HasVanished(object) ||
-               AnyTappable([&](const PlayObj& other) { return ShowsOnTap(other, object); });
-    }
-
-    bool IsTappable(const PlayObj& object)
-    {
-        return CanBeSeen(object) && (!object.click_through || AnyTappable([&](const PlayObj& other) {
-                   return PassesTouchesTo(other, object);
-               }));
-    }
-
-private:
-    static constexpr size_t MOST_ANSWERS = 100; // a hostile document could chain thousands of objects
-
-    template <class Condition>
-    bool AnyTappable(Condition&& leads_on)
-    {
-        const auto fits = [&](const auto& other) { return leads_on(*other) && Ask(*other); };
-        return std::ranges::any_of(scene.objects, fits) || std::ranges::any_of(scene.buttons->buttons, fits);
-    }
-
-    bool Ask(const PlayObj& object)
-    {
-        const auto [answer, is_new] = answers.try_emplace(&object, false);
-        if (is_new && answers.size() <= MOST_ANSWERS)
-            answer->second = IsTappable(object);
-        return answer->second;
-    }
-
-    const TemplatePlay& scene;
-    const Reach reach;
-    std::map<const PlayObj*, bool> answers;
-};
+    const auto fits = [&](const auto& other) { return other.Get() != &object && condition(*other); };
+    return std::ranges::any_of(scene.objects, fits) || std::ranges::any_of(scene.buttons->buttons, fits);
+}
 
 } // namespace
 
@@ -135,14 +88,26 @@ bool IsOnScreen(const PlayObj& object)
 
 bool CanBeSeen(const TemplatePlay& scene, const PlayObj& object, Reach reach)
 {
-    return object.touch || TapSearch(scene, reach).CanBeSeen(object);
+    if (object.touch)
+        return true;
+    const auto shows_it = [&](const PlayObj& other) { return object.rules.IsShownByTapOn(other); };
+    const auto brings_it_back = [&](const PlayObj& other) { return ShowsOnTap(other, object); };
+    if (!object.IsVisible())
+        return (IsPaying(scene) && object.rules.FollowsCounters()) || AnyOther(scene, object, shows_it);
+    const bool has_size = object.transf->scale_x != 0 && object.transf->scale_y != 0;
+    const bool has_picture = object.img_res || !object.Bounds().IsEmpty();
+    if (!has_size || !has_picture || (reach == ON_SCREEN && !IsOnScreen(object)))
+        return false;
+    return !HasVanished(object) || AnyOther(scene, object, brings_it_back);
 }
 
 bool CanBeTouched(const TemplatePlay& scene, const PlayObj& object, Reach reach)
 {
     if (object.touch || object.state == PlayObj::STAT_CLICKED)
         return true;
-    return TapSearch(scene, reach).IsTappable(object) && !IsLockedForNow(scene, object);
+    const auto passes_on = [&](const PlayObj& other) { return PassesTouchesTo(other, object); };
+    return CanBeSeen(scene, object, reach) && !IsLockedForNow(scene, object) &&
+           (!object.click_through || AnyOther(scene, object, passes_on));
 }
 
 bool IsPlayedWith(const PlayObj& object)

@@ -26,7 +26,8 @@ class TemplatePlay;
 /// - What a finger or a tool holds counts wherever it is.
 /// - What a hide animation has taken away counts while a tap on another object would bring it back.
 /// - What has no picture never counts.
-/// - The other object may itself be shown by a tap on a third one, and so on.
+/// - The other object may itself be hidden, as a third one may show it. Whether one does isn't tested, so a
+///   scene with objects that only show each other waits until the child leaves it with the exit button.
 ///
 /// The scene's other unfinished objects may earn what shows a hidden one. That needs no rule, because they
 /// keep the scene open anyway.
