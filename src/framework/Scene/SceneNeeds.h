@@ -52,6 +52,7 @@ bool CanBeTouched(const TemplatePlay& scene, const PlayObj& object, Reach reach 
 
 /// Returns false if the child has done nothing yet (`PlayObj::IsDone`) and rules or locks keep a part of the
 /// game from her. If nothing is left then, she hasn't won: she can't play yet, and the scene waits.
+/// It looks for what she has done among the scene's `objects`, so hide such things and don't delete them.
 bool CanBeWon(const TemplatePlay& scene);
 
 /// Returns true for what the child plays with, and false for tools, pictures and counters.
