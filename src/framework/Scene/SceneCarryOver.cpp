@@ -164,43 +164,13 @@ void SceneCarryOver::DisappearNonReusables()
         }
         BringAlong(*object);
         if (HasDisappeared(*object)) {
-            Dismiss(*object);
+            scene.Dismiss(*object);
         } else {
             object->StartMovements(SettingDataList::DISAPPEAR_ANI);
             leaving.push_back(object);
         }
     }
     scene.update_non_reusables = true;
-}
-
-void SceneCarryOver::Dismiss(PlayObj& object)
-{
-    if (object.obj_effects)
-        for (const Ref<ParticleSystem>& system : object.obj_effects->GetParticleSystems())
-            particles.push_back(system);
-    object.StopSounds();
-    if (object.Parent() == scene.obj_cont)
-        object.RemoveFromParent();
-}
-
-// NOLINTNEXTLINE(performance-unnecessary-value-param): the caller's pointer may lie in the list
-void SceneCarryOver::Remove(Ref<PlayObj> object)
-{
-    Dismiss(*object);
-    object->RemoveFromParent();
-    object->state = PlayObj::STAT_DELETED;
-    std::erase(scene.objects, object);
-}
-
-void SceneCarryOver::UpdateParticles(double dt)
-{
-    std::erase_if(particles, [dt](const Ref<ParticleSystem>& system) {
-        system->Update(dt);
-        if (!system->IsCompleted())
-            return false;
-        system->Destroy();
-        return true;
-    });
 }
 
 void SceneCarryOver::UpdateNonReusables(double dt)
@@ -212,7 +182,7 @@ void SceneCarryOver::UpdateNonReusables(double dt)
         leaving[i]->motion.AnimateObject(dt);
         leaving[i]->obj_effects->Update(dt);
         if (HasDisappeared(*leaving[i])) {
-            Dismiss(*leaving[i]);
+            scene.Dismiss(*leaving[i]);
             leaving.erase(leaving.begin() + i);
         } else {
             i++;

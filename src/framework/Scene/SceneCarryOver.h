@@ -27,12 +27,6 @@ public:
     bool IsObjectReusable(const Runtime::Xml& xml);
     void DisappearNonReusables();
 
-    /// Removes an object from the screen and stops its sounds. Its particles keep flying until they end.
-    void Dismiss(PlayObj& object);
-    /// Dismisses an object and takes it out of the scene's list at once. Don't call it from an object's
-    /// `Update`.
-    void Remove(Runtime::Ref<PlayObj> object);
-    void UpdateParticles(double dt);
     void UpdateNonReusables(double dt);
 
 private:
@@ -43,7 +37,6 @@ private:
     TemplatePlay& scene;
     /// Objects that are disappearing. They take no touches, and the scene doesn't wait for them.
     std::vector<Runtime::Ref<PlayObj>> leaving;
-    std::vector<Runtime::Ref<ParticleSystem>> particles;
 };
 
 } // namespace Velm::Kivoro

@@ -286,6 +286,25 @@ void TemplatePlay::AddNewChild(const Ref<PlayObj>& object)
     objects.insert(above, object);
 }
 
+void TemplatePlay::Dismiss(PlayObj& object)
+{
+    if (object.obj_effects)
+        for (const Ref<ParticleSystem>& system : object.obj_effects->GetParticleSystems())
+            particles.push_back(system);
+    object.StopSounds();
+    if (object.Parent() == obj_cont)
+        object.RemoveFromParent();
+}
+
+// NOLINTNEXTLINE(performance-unnecessary-value-param): the caller's pointer may lie in the list
+void TemplatePlay::RemoveObject(Ref<PlayObj> object)
+{
+    Dismiss(*object);
+    object->RemoveFromParent();
+    object->state = PlayObj::STAT_DELETED;
+    std::erase(objects, object);
+}
+
 Ref<PlayObj> TemplatePlay::GetObjectById(const std::string& id)
 {
     const Ref<PlayObj> object = GetObjectById(id, objects);
@@ -355,7 +374,7 @@ void TemplatePlay::Update(double dt)
         button->UpdateEffects(dt);
     offer.AddStatusAmount();
     UpdateHint(dt);
-    carry_over.UpdateParticles(dt);
+    UpdateParticles(dt);
     offer.UpdateBars(dt);
     offer.FollowLink();
     carry_over.UpdateNonReusables(dt);
@@ -390,6 +409,17 @@ void TemplatePlay::UpdateHint(double dt)
     hint->ActionsPassed();
 }
 
+void TemplatePlay::UpdateParticles(double dt)
+{
+    std::erase_if(particles, [dt](const Ref<ParticleSystem>& system) {
+        system->Update(dt);
+        if (!system->IsCompleted())
+            return false;
+        system->Destroy();
+        return true;
+    });
+}
+
 bool TemplatePlay::UpdateObject(const Ref<PlayObj>& object, double dt)
 {
     if (GuiStatusBar::status_feedback)
@@ -404,7 +434,7 @@ bool TemplatePlay::UpdateObject(const Ref<PlayObj>& object, double dt)
     if (object->goto_link && object->scene_link != 0) {
         OpenSceneLink(object);
     } else if (object->state == PlayObj::STAT_DELETED) {
-        carry_over.Dismiss(*object);
+        Dismiss(*object);
         return std::erase(objects, object) == 0;
     } else {
         touches.OpenAddressOnTap(*object);

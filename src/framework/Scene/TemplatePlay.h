@@ -188,6 +188,10 @@ public:
     void Append(const Runtime::Ref<PlayObj>& object);
     /// Inserts an object according to its `depth_index`.
     void AddNewChild(const Runtime::Ref<PlayObj>& object);
+    /// Removes an object from the screen and stops its sounds. Its particles keep flying until they end.
+    void Dismiss(PlayObj& object);
+    /// Dismisses an object and takes it out of `objects` at once. Don't call it from an object's `Update`.
+    void RemoveObject(Runtime::Ref<PlayObj> object);
     /// Searches the scene's objects and then its buttons. Returns null if none has this id.
     Runtime::Ref<PlayObj> GetObjectById(const std::string& id);
     template <class T>
@@ -318,11 +322,13 @@ private:
     void RetireButtons();
     void DropHiddenObjects();
     void UpdateHint(double dt);
+    void UpdateParticles(double dt);
     /// Returns false if the object was removed from `objects`.
     bool UpdateObject(const Runtime::Ref<PlayObj>& object, double dt);
     void UpdateState(double dt);
 
     std::vector<PostedReward> posted_rewards;
+    std::vector<Runtime::Ref<ParticleSystem>> particles; // of dismissed objects
     bool is_won = false;
     bool is_leaving = false;
 };

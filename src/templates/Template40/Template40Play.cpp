@@ -6,7 +6,6 @@
 #include "data/Resources/ResourceUtils.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
 #include "framework/PhotoGallery/PhotoGallery.h"
-#include "framework/Scene/SceneCarryOver.h"
 #include "framework/Scene/SceneNeeds.h"
 
 #include "runtime/base/Random.h"
@@ -254,7 +253,7 @@ void Template40Play::MergeOldestCopy()
     merged_copies->TakeIn(*oldest);
     is_painted = is_painted || oldest->IsPainted();
     layers.erase(layers.begin());
-    carry_over.Remove(oldest);
+    RemoveObject(oldest);
 }
 
 void Template40Play::RaisePart(const Template40PlayTool& tool)

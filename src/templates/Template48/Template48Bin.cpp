@@ -1,6 +1,5 @@
 #include "templates/Template48/Template48Bin.h"
 
-#include "framework/Scene/SceneCarryOver.h"
 #include "framework/Scene/SceneEnding.h"
 #include "templates/Template48/Template48Play.h"
 
@@ -85,7 +84,7 @@ void Template48Bin::Remove()
     if (!wasted_food)
         return;
     std::erase(wasted_food->sounds, wasted_food->on_food_drop.sound); // it plays to its end
-    scene.carry_over.Remove(std::exchange(wasted_food, nullptr));
+    scene.RemoveObject(std::exchange(wasted_food, nullptr));
 }
 
 } // namespace Velm::Kivoro

@@ -1,7 +1,6 @@
 #include "templates/Template48/Template48Order.h"
 
 #include "core/Math/XorRandom.h"
-#include "framework/Scene/SceneCarryOver.h"
 #include "framework/Scene/SceneEnding.h"
 #include "templates/Template48/Template48Play.h"
 
@@ -195,7 +194,7 @@ void Template48Order::CallItems()
 void Template48Order::DestroyOrderCard()
 {
     for (const Ref<Food>& item : std::exchange(order_foods, {}))
-        scene.carry_over.Remove(item);
+        scene.RemoveObject(item);
     if (!order_card)
         return;
     if (order_card->has_disappear_anim && !std::exchange(order_card->disappearing, true))
@@ -208,7 +207,7 @@ void Template48Order::HideOrder()
 {
     food_container->RemoveFromParent();
     if (order_card)
-        scene.carry_over.Remove(std::exchange(order_card, nullptr));
+        scene.RemoveObject(std::exchange(order_card, nullptr));
 }
 
 } // namespace Velm::Kivoro

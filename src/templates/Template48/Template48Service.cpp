@@ -1,7 +1,6 @@
 #include "templates/Template48/Template48Service.h"
 
 #include "core/Math/XorRandom.h"
-#include "framework/Scene/SceneCarryOver.h"
 #include "framework/Scene/SceneEnding.h"
 #include "framework/Scene/SceneNeeds.h"
 #include "templates/Template48/Template48Play.h"
@@ -32,7 +31,7 @@ void Template48Service::AddClientTemplate(const Xml& xml)
 void Template48Service::AddNewClient()
 {
     if (client)
-        scene.carry_over.Remove(client);
+        scene.RemoveObject(client);
     const int count = int(clients_xml.size());
     int id = int(XorRandom::Index(clients_xml.size()));
     if (count >= CLIENTS_FOR_VARIETY && id == previous_client_id)

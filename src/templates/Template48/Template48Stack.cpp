@@ -1,6 +1,5 @@
 #include "templates/Template48/Template48Stack.h"
 
-#include "framework/Scene/SceneCarryOver.h"
 #include "framework/Scene/SceneEnding.h"
 #include "templates/Template48/Template48Play.h"
 
@@ -119,7 +118,7 @@ void Template48Stack::Replace(Ref<Food>& slot, const Ref<Food>& item, Point plac
     if (item->WasTapped())
         item->MoveTo(place);
     item->spawn_point = place;
-    scene.carry_over.Remove(std::exchange(slot, item));
+    scene.RemoveObject(std::exchange(slot, item));
     scene.Append(item);
 }
 
@@ -310,7 +309,7 @@ void Template48Stack::RemoveLastFood()
         const Ref<Food> item = last_spawned_food ? std::exchange(last_spawned_food, nullptr) : items.back();
         std::erase(foods, item);
         std::erase(decorate_items, item);
-        scene.carry_over.Remove(item);
+        scene.RemoveObject(item);
     }
     scene.service.CheckIsCorrect();
 }
@@ -348,7 +347,7 @@ bool Template48Stack::HasFaded() const
 void Template48Stack::DestroyFood()
 {
     for (const Ref<Food>& item : Items())
-        scene.carry_over.Remove(item);
+        scene.RemoveObject(item);
     foods.clear();
     decorate_items.clear();
     last_spawned_food = nullptr;

@@ -1,6 +1,5 @@
 #include "templates/Template52/Template52Cut.h"
 
-#include "framework/Scene/SceneCarryOver.h"
 #include "framework/Scene/SceneEnding.h"
 #include "framework/Strokes/StrokeCut.h"
 #include "templates/Template52/Template52Play.h"
@@ -69,7 +68,7 @@ bool Template52Cut::SliceImage(const Strand& strand)
         (DistanceFromRoot(*first) <= DistanceFromRoot(*second) ? second : first)->PlayDisappearAnim();
 
     std::erase(scene.hair_parts, strand);
-    scene.carry_over.Remove(strand);
+    scene.RemoveObject(strand);
     if (strand->sound_action)
         strand->sound_action->Play();
     return true;

@@ -7,7 +7,6 @@
 #include "framework/GuiCoins/GuiCoins.h"
 #include "framework/Hints/Hint.h"
 #include "framework/PhotoGallery/PhotoGallery.h"
-#include "framework/Scene/SceneCarryOver.h"
 #include "framework/Scene/SceneNeeds.h"
 #include "framework/Strokes/StrokeCut.h"
 
@@ -264,7 +263,7 @@ void Template52Play::RemoveFallenHair()
         if (!strand->cutted_part || strand->IsDisappearIsPlaying())
             return false;
         std::erase(strand->sounds, strand->shave_action_sound); // it plays to its end
-        carry_over.Remove(strand);
+        RemoveObject(strand);
         return true;
     });
 }
