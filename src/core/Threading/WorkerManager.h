@@ -8,8 +8,8 @@
 namespace Velm
 {
 
-/// Loads files on a worker thread. It is switched off, so everything loads on the main thread; callers check
-/// `supported` first.
+/// Loads files on a worker thread of its own. It is switched off: `Request` loads them, and also reads in the
+/// background. Callers check `supported` first.
 class WorkerManager
 {
 public:
