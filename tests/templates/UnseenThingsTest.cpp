@@ -1,7 +1,6 @@
 #include "framework/CustomStatusBar/GuiStatusBar.h"
 #include "templates/PaintedBranch.h"
 #include "templates/Template27/Template27Play.h"
-#include "templates/Template43/Template43Play.h"
 #include "templates/Template48/Template48Play.h"
 
 namespace Velm::Kivoro

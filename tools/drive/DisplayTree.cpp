@@ -5,7 +5,6 @@
 #include "runtime/display/Clip.h"
 #include "runtime/display/TextField.h"
 
-#include <algorithm>
 #include <cmath>
 #include <cxxabi.h>
 #include <ranges>

@@ -4,7 +4,6 @@
 
 #include <benchmark/benchmark.h>
 #include <cairo.h>
-#include <cmath>
 #include <sstream>
 
 using namespace Runtime;

@@ -11,8 +11,6 @@
 
 #include "runtime/base/Numbers.h"
 
-#include <algorithm>
-
 namespace Velm::Kivoro
 {
 

@@ -5,7 +5,6 @@
 #include "data/Resources/ResourceList.h"
 
 #include "runtime/base/Numbers.h"
-#include "runtime/base/Text.h"
 
 namespace Velm::Kivoro
 {

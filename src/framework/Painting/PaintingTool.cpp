@@ -7,7 +7,6 @@
 #include "framework/Object/ObjectLook.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace Velm::Kivoro
 {

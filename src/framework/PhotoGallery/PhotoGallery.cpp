@@ -10,7 +10,6 @@
 
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Random.h"
-#include "runtime/base/Text.h"
 
 #include <algorithm>
 #include <cmath>

@@ -9,7 +9,6 @@
 #include "runtime/base/Numbers.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace Velm::Kivoro
 {

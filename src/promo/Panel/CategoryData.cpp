@@ -10,7 +10,6 @@
 #include "promo/Panel/AppsData.h"
 
 #include "runtime/base/Numbers.h"
-#include "runtime/base/Text.h"
 
 namespace Velm::Kivoro::MoreApps
 {

@@ -1,6 +1,5 @@
 #include "runtime/base/Text.h"
 
-#include <algorithm>
 #include <cstdint>
 
 namespace Runtime::Text

@@ -7,7 +7,6 @@
 #include "runtime/base/Error.h"
 
 #include <algorithm>
-#include <array>
 #include <gif_lib.h>
 #include <memory>
 #include <string>
