@@ -113,6 +113,21 @@ TEST_F(Template34Test, TheToolRubsWithItsAreaOnceItHasItsPart)
     EXPECT_FALSE(IsHumming(*tool));
 }
 
+TEST_F(Template34Test, AFingerThatTakesTheToolOverRubsAtOnce)
+{
+    Play(Setting("animate_on_hold", "0"), Fading() + Tool({200, 300}, 2));
+    Hold({200, 300}, 1);
+    Slide(MIDDLE, 1);
+    Wait(1); // a finger that rests can be relieved
+    const double before = Progress();
+    Hold(MIDDLE, 2);
+    for (int frame = 1; frame <= 10; frame++) {
+        Move(MIDDLE + Point{8.0 * (frame % 2), 0}, 2);
+        Frames();
+    }
+    EXPECT_GT(Progress(), before);
+}
+
 TEST_F(Template34Test, LayersWithoutAnAnimationAreDoneAtOnceAndFourOfThemSound)
 {
     std::string five;

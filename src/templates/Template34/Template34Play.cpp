@@ -153,7 +153,7 @@ void Template34Play::RubWithTool(Template34PlayLayer& layer)
     if (SceneNeeds::IsPartMissing(*this, tool_part, tool->picked_obj))
         return;
     layer.brush_active = tool->touch && layer.image_obj->HitsBox(*tool->erase_area);
-    if (layer.brush_active && !layer.touch)
+    if (layer.brush_active && layer.touch != tool->touch)
         layer.OnTouchFocus(tool->touch);
 }
 
