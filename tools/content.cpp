@@ -29,9 +29,12 @@ int main(int count, char** arguments)
         if (!builder.Build())
             return 1;
         if (words.size() > 2) {
-            std::string inputs = words[2] + ":";
+            const auto escaped = [](const std::string& path) {
+                return Runtime::Text::Replace(path, " ", "\\ ");
+            };
+            std::string inputs = escaped(words[2]) + ":";
             for (const std::string& input : builder.Inputs())
-                inputs += " \\\n " + Runtime::Text::Replace(std::filesystem::absolute(input), " ", "\\ ");
+                inputs += " \\\n " + escaped(std::filesystem::absolute(input));
             Files::WriteText(words[2] + ".d", inputs + "\n");
             Files::WriteText(words[2], "");
         }
