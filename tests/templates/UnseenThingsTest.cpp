@@ -237,6 +237,21 @@ TEST_F(UnseenThings, WhatIsHiddenIsNotNeeded)
     }
 }
 
+TEST_F(UnseenThings, WhatHidesAfterATapIsNotNeededEither)
+{
+    Play(20, "",
+         Target(RED, A) + Target(BLUE, B) + Thing(2, RED, HOME) + Thing(2, BLUE, PART, ShownAbove(10)));
+    Tap(PART);
+    SetJoy(5);
+    DragToA();
+    EXPECT_EQ(SceneAfter(), NEXT);
+    Play(21, "", Thing(3, RED, A) + Tool(HOME, 1, ShownAbove(10)));
+    Tap(HOME);
+    SetJoy(5);
+    TapA();
+    EXPECT_EQ(SceneAfter(), NEXT);
+}
+
 struct Stuck
 {
     const char* title;
@@ -263,6 +278,11 @@ const Stuck HOPELESS[] = {
      Scene::Target(Scene::RED, A) + Scene::Target(Scene::BLUE, B) + Scene::Thing(2, Scene::RED, HOME) +
          Scene::Thing(2, Scene::BLUE, PART, Setting("coin_price", "5000")),
      &Scene::DragToA},
+    {"21: a picture that shows it stands beside the screen", 21, "",
+     Scene::Thing(3, Scene::RED, A) +
+         Scene::Thing(3, Scene::RED, B, Setting("obj_id", "b") + Scene::Hides()) +
+         Scene::Picture("c", {1300, 300}, Scene::Shows("b")),
+     &Scene::TapA},
     {"21: a card that ignores touches", 21, "",
      Scene::Thing(3, Scene::RED, A) + Scene::Thing(3, Scene::RED, B, Scene::On("tap_through")), &Scene::TapA},
     {"21: a card without a picture", 21, "", Scene::Thing(3, Scene::RED, A) + Scene::Thing(3, 0, B),

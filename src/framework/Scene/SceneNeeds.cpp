@@ -61,11 +61,13 @@ bool IsLockedForNow(const TemplatePlay& scene, const PlayObj& object)
     return lock && lock->IsLocked() && !lock->CanBeOpened() && !IsPaying(scene);
 }
 
-/// Returns true if one of the scene's other objects meets the condition.
+/// Returns true if one of the scene's other objects meets the condition. Those beside the screen don't count.
 template <class Condition>
-bool AnyOther(const TemplatePlay& scene, const PlayObj& object, Condition&& condition)
+bool AnyOther(const TemplatePlay& scene, const PlayObj& object, Reach reach, Condition&& condition)
 {
-    const auto fits = [&](const auto& other) { return other.Get() != &object && condition(*other); };
+    const auto fits = [&](const auto& other) {
+        return other.Get() != &object && condition(*other) && (reach == BY_SCROLLING || IsOnScreen(*other));
+    };
     return std::ranges::any_of(scene.objects, fits) || std::ranges::any_of(scene.buttons->buttons, fits);
 }
 
@@ -93,21 +95,22 @@ bool CanBeSeen(const TemplatePlay& scene, const PlayObj& object, Reach reach)
     const auto shows_it = [&](const PlayObj& other) { return object.rules.IsShownByTapOn(other); };
     const auto brings_it_back = [&](const PlayObj& other) { return ShowsOnTap(other, object); };
     if (!object.IsVisible())
-        return (IsPaying(scene) && object.rules.FollowsCounters()) || AnyOther(scene, object, shows_it);
+        return (IsPaying(scene) && object.rules.FollowsCounters()) ||
+               AnyOther(scene, object, reach, shows_it);
     const bool has_size = object.transf->scale_x != 0 && object.transf->scale_y != 0;
     const bool has_picture = object.img_res || !object.Bounds().IsEmpty();
     if (!has_size || !has_picture || (reach == ON_SCREEN && !IsOnScreen(object)))
         return false;
-    return !HasVanished(object) || AnyOther(scene, object, brings_it_back);
+    return !HasVanished(object) || AnyOther(scene, object, reach, brings_it_back);
 }
 
 bool CanBeTouched(const TemplatePlay& scene, const PlayObj& object, Reach reach)
 {
-    if (object.touch || object.state == PlayObj::STAT_CLICKED)
+    if (object.touch || (object.state == PlayObj::STAT_CLICKED && IsPlayedWith(object)))
         return true;
     const auto passes_on = [&](const PlayObj& other) { return PassesTouchesTo(other, object); };
     return CanBeSeen(scene, object, reach) && !IsLockedForNow(scene, object) &&
-           (!object.click_through || AnyOther(scene, object, passes_on));
+           (!object.click_through || AnyOther(scene, object, reach, passes_on));
 }
 
 bool IsPlayedWith(const PlayObj& object)

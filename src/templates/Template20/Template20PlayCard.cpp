@@ -181,6 +181,8 @@ void Template20PlayCard::Update(double dt)
     if (moving_to_target && !IsSliding() && !release_scale_animation->IsPlaying() &&
         !release_rotation_animation->IsPlaying())
         Land();
+    if (state == STAT_CLICKED)
+        state = STAT_ENABLED; // a tap alone does nothing here
 }
 
 void Template20PlayCard::OnDrag()
