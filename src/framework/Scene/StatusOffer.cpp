@@ -99,7 +99,6 @@ void StatusOffer::CheckObject(const Ref<PlayObj>& object)
     else if (object->state != PlayObj::STAT_CLICKED || !object->status || !object->status_locked)
         return;
     ShowStatusNotEnoughPopup(object->status, object);
-    PopUp::status_id = object->status->id;
     object->status_locked = false;
     object->state = PlayObj::STAT_ENABLED;
 }
@@ -110,6 +109,7 @@ void StatusOffer::ShowStatusNotEnoughPopup(const Ref<PlayStatusBar>& bar, const 
     const Ref<PopUp> pop_up = PopUp::obj.Lock();
     if (!pop_up || pop_up->IsVisible())
         return;
+    PopUp::status_id = bar->id;
     PopUp::status_increase = object->status_amount;
 
     const ObjectRules::Offer* chosen = nullptr;

@@ -400,8 +400,10 @@ TEST_F(TemplatePlayTest, OffersTheMissingStatusAndPaysIt)
     const auto bar = Make<PlayStatusBar>();
     bar->id = "food";
     bar->value = 10;
+    const auto other = Make<PlayStatusBar>();
+    other->id = "sleep";
     const Kept bars(GuiStatusBar::status_bars);
-    GuiStatusBar::status_bars = {bar};
+    GuiStatusBar::status_bars = {bar, other};
     const auto offer = [](const char* id, const char* price) {
         return Items("increase_status_popup_with_coins",
                      {{"value_1", "res2"}, {"value_2", id}, {"value_3", price}});
@@ -416,6 +418,8 @@ TEST_F(TemplatePlayTest, OffersTheMissingStatusAndPaysIt)
     Frame();
     EXPECT_TRUE(pop_up->IsVisible());
     EXPECT_EQ(pop_up->t_price->Text(), "30");
+    scene->objects[0]->not_enough_status = other; // a second finger can't change what is on offer
+    Frame();
 
     PopUp::status_amount = PopUp::status_increase;
     Frame();
