@@ -130,7 +130,8 @@ void ObjectMotion::TransferAnimations(const Ref<SettingDataList>& settings, cons
 
     if (settings->GetValue("reuse_type", "value", PlayObj::REUSE_TYPE_NEW_TRANSFORM) ==
         PlayObj::REUSE_TYPE_NEW_TRANSFORM) {
-        object.transf->SetRotation(0);
+        object.transf->SetRotation(0); // documents leave out these two where they are 0 and 1
+        object.transf->SetOpacity(100);
         object.transf->InitWithXML(xml);
         object.look.AlignAsSet();
     }

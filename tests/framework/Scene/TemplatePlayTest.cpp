@@ -481,7 +481,7 @@ TEST_F(TemplatePlayTest, TakesOverWhatTheSceneBeforeShowedAlike)
 TEST_F(TemplatePlayTest, ATakenOverPictureLooksAsItsNewSceneWants)
 {
     app->reuse_objects = true;
-    Start(Image(1, 100, 200) + Image(2, 300, 200));
+    Start(Image(1, 100, 200, "", Tag("opacity", "0.3")) + Image(2, 300, 200));
     const std::vector<Ref<PlayObj>> before = scene->objects;
     const Ref<Resource> drawing = ResourceList::GetResource(1);
     drawing->smart_object = 1;
@@ -490,6 +490,7 @@ TEST_F(TemplatePlayTest, ATakenOverPictureLooksAsItsNewSceneWants)
     Start(Image(1, 100, 200) + Image(2, 300, 200, Fade("hide_ani")));
     ASSERT_EQ(scene->objects, before);
     EXPECT_EQ(before[0]->image_obj.As<Bitmap>()->GetPicture(), drawing->new_bitmap_data);
+    EXPECT_EQ(before[0]->Alpha(), 1);
     EXPECT_EQ(before[1]->Alpha(), 0) << "it begins hidden";
     drawing->smart_object = 0;
     drawing->new_bitmap_data = nullptr;
