@@ -351,6 +351,16 @@ TEST_F(Template25Test, ACollectibleStaysUntilItIsTakenAndComesBackAfterItsTime)
     EXPECT_EQ(SavedData::coins, 14) << "without waiting for the end of its animation";
 }
 
+TEST_F(Template25Test, ACollectibleIsPaidToAChildWhoLeavesWithAFingerOnIt)
+{
+    Play(LinkTo(OTHER, B) +
+         Object("correct_obj", 65, RED, A, Setting("appear_percentage", "100") + Setting("give_coins", "7")));
+    Hold(A, 2);
+    Tap(B);
+    EXPECT_EQ(SceneAfter(), OTHER);
+    EXPECT_EQ(SavedData::coins, 7);
+}
+
 // Figures that move
 
 struct Template25Walker : Template25Test

@@ -283,11 +283,14 @@ void Template25Play::Update(double dt)
     tester.SetTestingPreviewBgCont();
 }
 
-void Template25Play::PayCollected()
+void Template25Play::PayCollected(bool at_once)
 {
+    const auto is_busy = [](const Template25PlayRandomObject& object) {
+        return object.touch ||
+               SceneEnding::IsWorthWaitingFor(object.animator->GetAnim(SettingDataList::CLICK_ANI));
+    };
     std::erase_if(random_objects, [&](const Ref<Template25PlayRandomObject>& object) {
-        if (!object->collected || object->touch ||
-            SceneEnding::IsWorthWaitingFor(object->animator->GetAnim(SettingDataList::CLICK_ANI)))
+        if (!object->collected || (!at_once && is_busy(*object)))
             return false;
         PostReward({object->coins_value, object->exp_value, object->status_bar_id, object->status_amount},
                    object->Position() + Point{bg_cont->X(), 0});
@@ -415,6 +418,12 @@ void Template25Play::CheckIfDisappeared()
     TemplatePlay::CheckIfDisappeared();
     if (state == STAT_COMPLETED && next_scene == 0)
         state = STAT_EXIT;
+}
+
+void Template25Play::KeepWork()
+{
+    PayCollected(true); // they are saved as taken
+    TemplatePlay::KeepWork();
 }
 
 void Template25Play::Stop()

@@ -26,6 +26,7 @@ public:
     Runtime::Ref<PlayObj> CheckTouch(const Runtime::Ref<InputPoint>& touch) override;
     void Update(double dt) override;
     void CheckIfDisappeared() override;
+    void KeepWork() override;
     void Stop() override;
 
     void SavePlayProgress(); // saves the scroll position
@@ -44,7 +45,7 @@ private:
     void RemoveInvisibleLinks();
     void InitMapScroll();
     void InitWalkingArea();
-    void PayCollected();
+    void PayCollected(bool at_once = false);
     std::string PositionKey() const;
 
     void TryOpenBranch(Template25PlayButton& link);
