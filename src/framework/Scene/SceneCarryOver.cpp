@@ -29,8 +29,8 @@ bool HasDisappeared(const PlayObj& object)
            object.animator->GetAnim(FIELD)->IsEndless();
 }
 
-/// Returns the settings that lock an object, or show and hide it. An object that is carried over goes on
-/// following those of its first scene.
+/// Returns the settings that an object which is carried over would go on following from its first scene: what
+/// locks it, shows and hides it, and sells through it.
 std::vector<std::vector<OptionalText>> RulesOf(const SettingDataList& settings)
 {
     std::vector<std::vector<OptionalText>> rules;
@@ -47,6 +47,10 @@ std::vector<std::vector<OptionalText>> RulesOf(const SettingDataList& settings)
     add("show_or_hide_on_stat", "status_id", {""});
     add("show_or_hide_on_stat_eq", "status_id", {""});
     add("action_if_coin_val_is_higher", "value", {""});
+    add("get_status_for_coins", "status", {"", "0"});
+    add("set_status_amount", "value", {"", "0"});
+    add("increase_status_popup_with_coins", "value_2", {"", "0"});
+    add("increase_status_popup_with_coins_v2", "value_2", {"", "0"});
     return rules;
 }
 

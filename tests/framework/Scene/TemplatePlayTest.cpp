@@ -500,21 +500,23 @@ TEST_F(TemplatePlayTest, APictureIsTakenOverUnlessItsRulesDiffer)
 {
     app->reuse_objects = true;
     const std::string hidden = Items("action_if_coin_val_is_higher", {{"value", "hide"}, {"amount", "10"}});
-    for (const std::string& rule : {Setting("level_lock", "[scene_id:44]"), hidden})
+    const std::string locked = Setting("level_lock", "[scene_id:44]");
+    const std::string sells = Items("get_status_for_coins", {{"status", "food"}, {"coins", "5"}});
+    for (const std::string& rule : {locked, hidden, sells})
         for (const bool is_first : {true, false}) {
             Start(Image(1, 100, 200, is_first ? rule : ""));
             const Ref<PlayObj> before = scene->objects.at(0);
             HandOn();
             Start(Image(1, 100, 200, is_first ? "" : rule));
             EXPECT_NE(scene->objects.at(0), before) << rule << is_first;
-            EXPECT_EQ(bool(scene->objects[0]->lock_controller), !is_first && rule != hidden);
+            EXPECT_EQ(bool(scene->objects[0]->lock_controller), !is_first && rule == locked);
         }
-    for (const std::string& rule : {Setting("level_lock", "[scene_id:44]"), hidden}) {
+    for (const std::string& rule : {locked, hidden, sells}) {
         Start(Image(1, 100, 200, rule));
         const Ref<PlayObj> before = scene->objects.at(0);
         HandOn();
         Start(Image(1, 100, 200, rule));
-        EXPECT_EQ(scene->objects.at(0) == before, rule == hidden) << "a lock may have to open by now";
+        EXPECT_EQ(scene->objects.at(0) == before, rule != locked) << "a lock may have to open by now";
     }
 }
 
