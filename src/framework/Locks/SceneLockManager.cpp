@@ -26,17 +26,19 @@ bool AreOpposite(std::string_view a, std::string_view b)
         OPPOSITES, [&](const auto& pair) { return pair == std::pair(a, b) || pair == std::pair(b, a); });
 }
 
-/// Returns, for each setting with this keyword, its item values concatenated. They are read from the
-/// document, because a lookup in a settings list would use the seeded random generator.
+/// Returns, for each setting with this keyword, its item values concatenated, with "value" first wherever it
+/// stands. They are read from the document, because a lookup in a settings list would use the seeded random
+/// generator.
 std::vector<std::string> SettingTexts(const Xml& owner, std::string_view keyword)
 {
     std::vector<std::string> texts;
     for (const Xml& setting : owner.Child("settings").Children("setting")) {
         if (setting.Attribute("keyword") != keyword)
             continue;
-        std::string& text = texts.emplace_back();
+        std::string value, others;
         for (const Xml& item : setting.Children("item"))
-            text += item.Attribute("value");
+            (item.Attribute("name") == "value" ? value : others) += item.Attribute("value");
+        texts.push_back(value + others);
     }
     return texts;
 }

@@ -30,6 +30,11 @@ protected:
     {
         return Items(keyword, {{"value", scenes}, {"second_value", second}});
     }
+    static std::string Reversed(const std::string& keyword, const std::string& scenes,
+                                const std::string& second)
+    {
+        return Items(keyword, {{"second_value", second}, {"value", scenes}});
+    }
 
     const std::string locked_link = Objects({SettingsOf(Setting("level_lock", "[scene_id:345]"))});
 };
@@ -57,9 +62,10 @@ TEST_F(SceneLockManagerTest, MarksWhatAMapWaitsForOnce)
 TEST_F(SceneLockManagerTest, LaterCompletionsGetHigherStampsAlsoAfterARestart)
 {
     const char* redirect = "redirect_to_scene_if_scene_completed";
-    const std::string scene = Scene(0, 1, 0,
-                                    SettingsOf(Pair(redirect, "[scene_id:5];[scene_id:7]", "[scene_id:345]") +
-                                               Pair(redirect, "(id:7)", "0")));
+    const std::string scene =
+        Scene(0, 1, 0,
+              SettingsOf(Reversed(redirect, "[scene_id:5];[scene_id:7]", "[scene_id:345]") +
+                         Pair(redirect, "(id:7)", "0")));
     Open(scene);
     for (const int id : {5, 7, 345})
         Complete(id);
@@ -78,12 +84,12 @@ TEST_F(SceneLockManagerTest, AnActionTakesBackItsOppositeOnThatObjectAlone)
 {
     const char* action = "action_on_scene_complete";
     const std::string hides = Pair(action, "[scene_id:345]", "hide");
-    const std::string scene =
-        Scene(20, 0, 0,
-              Objects({Tag("img_id", "res9") + SettingsOf(Setting("obj_id", "cake") + hides +
-                                                          Pair(action, "[scene_id:5];[scene_id:7]", "show")),
-                       Tag("img_id", "res9") +
-                           SettingsOf(hides + Pair(action, "0", "0") + Pair(action, "0", "lock"))}));
+    const std::string scene = Scene(
+        20, 0, 0,
+        Objects({Tag("img_id", "res9") + SettingsOf(Setting("obj_id", "cake") + hides +
+                                                    Reversed(action, "[scene_id:5];[scene_id:7]", "show")),
+                 Tag("img_id", "res9") +
+                     SettingsOf(hides + Pair(action, "0", "0") + Pair(action, "0", "lock"))}));
     Open(scene);
     Open(scene);
     EXPECT_EQ(SceneLockManager::show_unlock_scenes.size(), 5u);
