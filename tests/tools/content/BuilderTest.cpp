@@ -253,7 +253,7 @@ TEST_F(BuilderTest, ATemplateDeclaresWhatItsScenesHold)
         <picture name="home" icon="red-apple" size="4"/>
         <smart file="a.png" of="b.png"/>
         <buttons><button name="btn_home" shows="home.png"/></buttons>
-        <scene name="game" template="91" transition="0" prize="a.png" colour="\#fff" all="a.png,{b.png},{#end}">
+        <scene name="game" template="91" transition="0" prize="a.png" colour="\#fff" all="a.png,{b.png};{#end}">
             <card shows="a.png" far="0.5" like="hidden"><lock_obj x="3"/></card>
             <timer x="9"/>
             <categories><category shows="b.png"><item shows="a.png" price="5"/></category></categories>
@@ -271,7 +271,7 @@ TEST_F(BuilderTest, ATemplateDeclaresWhatItsScenesHold)
             "<img_id>reshome.png</img_id><scale_x>0.5</scale_x><scale_y>0.5</scale_y><name>btn_home</name>",
             "<transition>0</transition><reward_img_id>resa.png</reward_img_id>",
             R"(value="#fff")",
-            R"(value="resa.png,b.png,end")",
+            R"(value="resa.png,b.png;end")",
             "<objects><object><type>memory_card</type><subtype>22</subtype>",
             R"(<back_image>resb.png</back_image><y_scale>0.25</y_scale><settings><setting keyword="give_coins">)",
             "<lock_obj><type>image</type><subtype>0</subtype><img_id>0</img_id><pos_x>6</pos_x>",

@@ -78,10 +78,10 @@ std::string References::Resolve(const Element& place, const std::string& text)
 {
     if (text.starts_with("\\"))
         return text.substr(1);
-    const size_t comma = text.find(',');
-    if (comma == std::string::npos)
+    const size_t end = text.find_first_of(",;");
+    if (end == std::string::npos)
         return ResolveOne(place, text);
-    return ResolveOne(place, text.substr(0, comma)) + "," + Resolve(place, text.substr(comma + 1));
+    return ResolveOne(place, text.substr(0, end)) + text[end] + Resolve(place, text.substr(end + 1));
 }
 
 std::string References::ResolveOne(const Element& place, const std::string& text)
