@@ -185,6 +185,11 @@ TEST_F(Template55Test, EachFakeButtonSkipsAStepOfTheFirstPass)
     Taps({B, B, A, B, A}); // the second tap is wrong, and the sequence starts again with the first step
     EXPECT_EQ(SceneAfter(), NEXT);
     EXPECT_EQ(SavedData::coins, 30) << "once for each step";
+
+    Play("", Keys() + Key("c", C, On("is_fake")) + Key("d", {500, 650}, On("is_fake")) + Steps("ab"));
+    Taps({A, B});
+    EXPECT_EQ(SceneAfter(), NEXT);
+    EXPECT_EQ(SavedData::coins, 50) << "as many fake buttons as steps skip none";
 }
 
 TEST_F(Template55Test, TimeRunsOutWithoutAClockAndAContinueKeepsTheStep)

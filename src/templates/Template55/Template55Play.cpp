@@ -40,6 +40,8 @@ void Template55Play::Init(const Ref<TemplateData>& data)
     TemplatePlay::Init(data);
     SceneNeeds::ForgetHidden(btns);
     current_ind = std::ranges::count_if(btns, [](auto& button) { return button->is_fake; });
+    if (current_ind >= indicators.size()) // they must not skip the whole game
+        current_ind = 0;
 
     sequence = settings->IsOn("must_click_in_sequence", true);
     reset = settings->IsOn("reset_on_wrong_action");
