@@ -387,6 +387,16 @@ TEST_F(Template20Test, WithoutCoinsAPricedCardIsFree)
     EXPECT_EQ(Rest(0), X);
 }
 
+TEST_F(Template20Test, WithoutLevelsAToolThatAsksForOneIsOpen)
+{
+    for (const bool has_levels : {true, false}) {
+        app_settings = Setting("level_up_enabled", has_levels ? "1" : "0");
+        Play("",
+             Object("tool", 8, GREEN, A, Setting("lock_with_level", "3")) + Card(RED, B) + Target(RED, X));
+        EXPECT_EQ(bool(scene->tools.at(0)->lock_controller), has_levels);
+    }
+}
+
 TEST_F(Template20Test, NothingIsSoldOnceTheGameIsWon)
 {
     const std::string price = Setting("coin_price", "10") + On("lock_is_consumable");

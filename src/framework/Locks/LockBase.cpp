@@ -1,5 +1,7 @@
 #include "framework/Locks/LockBase.h"
 
+#include "core/Configuration/Config.h"
+#include "core/Storage/Data.h"
 #include "core/Storage/SavedData.h"
 #include "framework/GuiCoins/GuiCoins.h"
 #include "framework/IAPShop/IAPList.h"
@@ -66,6 +68,11 @@ bool LockBase::HaveOpened(const Views& views)
 bool LockBase::AreVideosOffered()
 {
     return IAPList::ads_enabled && IAPList::ads_locks_enabled;
+}
+
+bool LockBase::AreLevelsGained()
+{
+    return !Data::current_app || Config::level_up_enabled;
 }
 
 void LockBase::PayCoins(int price, CoinIndicator& tag)

@@ -95,6 +95,7 @@ protected:
     /// Returns true if the player has reached `level`. Otherwise plays the "not enough" feedback.
     static bool TestLevel(int level);
     static bool AreVideosOffered();
+    static bool AreLevelsGained(); // if not, a lock that asks for a level could never open
     bool IsOpening() const { return state == STAT_UNLOCKING || state == STAT_UNLOCKED; }
 };
 

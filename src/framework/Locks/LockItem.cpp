@@ -94,7 +94,7 @@ bool LockItem::LockWithCoins()
 
 bool LockItem::LockWithLevel()
 {
-    if (lock_data->level_to_unlock <= SavedData::level)
+    if (!AreLevelsGained() || lock_data->level_to_unlock <= SavedData::level)
         return false;
     view_lock_level->SetLevelValue(lock_data->level_to_unlock);
     view_lock_level->SetVisible(true);

@@ -26,7 +26,8 @@ LockLevel::LockLevel(const Symbol& art)
 bool LockLevel::InitWithPromoData(const Ref<PromoTemplateData>& promo)
 {
     level_to_unlock = promo ? promo->locked_with_level : 0;
-    if (level_to_unlock < 1 || (!is_editor_lock && level_to_unlock <= SavedData::level))
+    const bool is_reached = !AreLevelsGained() || level_to_unlock <= SavedData::level;
+    if (level_to_unlock < 1 || (!is_editor_lock && is_reached))
         return false;
     view_lock_level->SetLevelValue(level_to_unlock);
     view_lock_level->SetVisible(true);

@@ -29,6 +29,7 @@ protected:
     static Ref<PromoTemplateData> Terms(const std::string& settings)
     {
         const Ref<AppData> app = Read(Scene(3, 5, 6, Tag("purchase_id", "12") + SettingsOf(settings)));
+        Config::level_up_enabled = true;
         IAPList::Init(app);
         return Make<PromoTemplateData>(app->templates[0]);
     }

@@ -98,9 +98,14 @@ TEST_F(SceneInWindow, ALockedLinkOpensItsPromoSceneUnlessThatIsNotToBeShown)
 
 TEST_F(SceneInWindow, APictureWithALevelPadlockStaysShutUntilThatLevel)
 {
+    Tap(PlayWithLinkTo(PROMO, Setting("lock_with_level", "5")));
+    EXPECT_EQ(SceneAfter(), NEXT) << "the branch has no levels";
+
+    app_settings = On("level_up_enabled");
     const Ref<PlayObj> link = PlayWithLinkTo(PROMO, Setting("lock_with_level", "5"));
     Tap(link);
     EXPECT_EQ(SceneAfter(1), PLAYED);
+    Config::level_screen_pop_up = false;
     SavedData::level = 5;
     Tap(link);
     EXPECT_EQ(SceneAfter(), NEXT); // the promo scene is passed over
