@@ -1,6 +1,7 @@
 // What the narration, the magic scene, the award and the rewards screen do to the status bars of a map.
 
 #include "framework/CustomStatusBar/GuiStatusBar.h"
+#include "framework/CustomStatusBar/PopupStatusNotEnough.h"
 #include "framework/IAPShop/IAPList.h"
 #include "templates/PlayedBranch.h"
 #include "templates/Template22/Template22Play.h"
@@ -126,6 +127,26 @@ TEST_F(StatusScenesAward, RaisesEachOnceAtItsEnd)
     EXPECT_EQ(Bars(), Values(20, 20));
     EXPECT_EQ(SceneAfter(), NEXT);
     EXPECT_EQ(BarsAfterRestart(), Values(35, 50));
+}
+
+TEST_F(StatusScenesAward, AnImageThatABarLocksOffersMoreOfIt)
+{
+    using Offer = PopupStatusNotEnough;
+    Play(58, Setting("award_timeout", "60"),
+         Object("image", 0, RED, {500, 400},
+                Amount("lock_with_status", "food", 50) +
+                    Markup::Items("increase_status_popup_with_coins",
+                                  {{"value_1", "res2"}, {"value_2", "food"}, {"value_3", "40"}})));
+    SavedData::coins = 40;
+    Tap(Point{500, 400});
+    ASSERT_TRUE(Offer::obj.Lock()->IsVisible());
+    Wait(1);
+    Tap(Offer::obj.Lock()->btn_watch_ad);
+    Wait(2);
+    EXPECT_EQ(Bars(), Values(60, 20));
+    EXPECT_EQ(SavedData::coins, 0);
+    Tap(Point{500, 400});
+    EXPECT_FALSE(Offer::obj.Lock()->IsVisible());
 }
 
 TEST_F(StatusScenesRewards, AVideoCardRaisesOneUnlessTheScreenHidesThem)

@@ -2,6 +2,7 @@
 
 #include "core/Storage/Data.h"
 #include "data/AppData/AppData.h"
+#include "framework/CustomStatusBar/PlayStatusBar.h"
 #include "framework/IAPShop/IAPList.h"
 #include "framework/Locks/LockController.h"
 #include "framework/Locks/PromoTemplateData.h"
@@ -99,6 +100,8 @@ void PlayImage::Update(double dt)
 void PlayImage::HandleClick()
 {
     state = STAT_ENABLED;
+    if (status_locked)
+        not_enough_status = status; // the scene then shows what the image offers for it
     if (lock_controller && lock_controller->IsLocked()) {
         lock_controller->SetClicked();
         const Ref<PromoTemplateData> promo = lock_controller->GetPromoData();
