@@ -261,12 +261,14 @@ TEST_F(VisualEffectsTest, HaveAllTheyNeedWhereASettingNamesOnlyTheKind)
 
 TEST_F(VisualEffectsTest, FollowEachSettingOfOneKeyword)
 {
-    Playing play;
-    play.layer->PlayEffect(Setting("sparkle", {{"anchor_x", "20"}}));
-    play.layer->PlayEffect(Setting("sparkle", {{"anchor_x", "40"}, {"amount", "7"}}));
-    EXPECT_EQ(play.layer->final_local_pos.x, 340);
-    play.Update(1);
-    EXPECT_EQ(play.layer->GetParticleSystems().at(0)->particles.size(), 2u);
+    for (const auto& [effect, particles] : {std::pair{"explode", 2u}, {"sparkle", 10u}}) {
+        Playing play;
+        play.layer->PlayEffect(Setting(effect, {{"anchor_x", "20"}}));
+        play.layer->PlayEffect(Setting(effect, {{"anchor_x", "40"}, {"amount", "7"}}));
+        EXPECT_EQ(play.layer->final_local_pos.x, 340) << effect;
+        play.Update(1);
+        EXPECT_EQ(play.layer->GetParticleSystems().at(0)->particles.size(), particles) << effect;
+    }
 }
 
 TEST_F(VisualEffectsTest, LetFireworksGoOnceTheyHaveBurst)

@@ -131,8 +131,10 @@ void VisualEffects::Play(const Ref<SettingData>& setting)
         size = {}; // emit from a single point
     ParticleSystem& system = SystemOf(setting->keyword);
     system.resource = effect_res;
-    system.SetData(eff_data);
-    system.randomise_color = randomise_color;
+    if (keyword != EFFECT_SPARKLE) { // a sparkle keeps the size, amount, speed and colours of its first play
+        system.SetData(eff_data);
+        system.randomise_color = randomise_color;
+    }
     system.values.maxXpos = size.x;
     system.values.maxYpos = size.y;
     system.AddParticles(final_local_pos, dir, size);
