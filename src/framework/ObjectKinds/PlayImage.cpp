@@ -71,6 +71,14 @@ void PlayImage::InitLinkLock()
     }
 }
 
+void PlayImage::RenewLock()
+{
+    if (!lock_controller || !lock_controller->IsLocked())
+        return;
+    lock_controller->RemoveFromParent();
+    InitLinkLock();
+}
+
 int PlayImage::TestTouch(const Ref<InputPoint>& point)
 {
     if (const int score = hand.TestLock(point))

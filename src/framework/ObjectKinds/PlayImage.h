@@ -17,6 +17,8 @@ public:
     void Init(const Runtime::Xml& xml = {}) override;
     int TestTouch(const Runtime::Ref<InputPoint>& touch) override;
     void Update(double dt) override;
+    /// Opens the lock if its condition has been met since it was built.
+    void RenewLock();
 
     Runtime::Ref<PlaySound> correct_sound; // the scene plays this and the next
     Runtime::Ref<PlaySound> wrong_sound;

@@ -5,8 +5,8 @@
 #include "data/Resources/ResourceList.h"
 #include "data/Resources/ResourceUtils.h"
 #include "framework/GamePlay/GamePlay.h"
-#include "framework/Locks/LockController.h"
 #include "framework/Object/DragonBonesObject.h"
+#include "framework/ObjectKinds/PlayImage.h"
 #include "framework/ObjectKinds/ScrollStrip.h"
 #include "framework/Scene/TemplatePlay.h"
 
@@ -129,8 +129,7 @@ bool SceneCarryOver::IsObjectReusable(const Xml& xml)
                          Numbers::LeadingReal(xml.Child("pos_y").Text())};
     const auto rules = RulesOf(*settings);
     const auto fits = [&](const Ref<PlayObj>& object) {
-        const bool is_locked = object->lock_controller && object->lock_controller->IsLocked();
-        if (object->type != ObjectTypes::TYPE_IMAGE || is_locked) // a new one sees what has just been won
+        if (object->type != ObjectTypes::TYPE_IMAGE)
             return false;
         const bool is_same = (!id.empty() && object->object_id == id) ||
                              (object->img_res && object->img_res->id == image_id &&
@@ -146,6 +145,8 @@ bool SceneCarryOver::IsObjectReusable(const Xml& xml)
     offered.erase(found);
     ReuseObject(object);
     object->TransferObjSettings(xml, settings);
+    if (const Ref<PlayImage> image = object.As<PlayImage>())
+        image->RenewLock();
     return true;
 }
 

@@ -511,12 +511,29 @@ TEST_F(TemplatePlayTest, APictureIsTakenOverUnlessItsRulesDiffer)
             EXPECT_NE(scene->objects.at(0), before) << rule << is_first;
             EXPECT_EQ(bool(scene->objects[0]->lock_controller), !is_first && rule == locked);
         }
-    for (const std::string& rule : {locked, hidden, sells}) {
+    for (const std::string& rule : {hidden, sells}) {
         Start(Image(1, 100, 200, rule));
         const Ref<PlayObj> before = scene->objects.at(0);
         HandOn();
         Start(Image(1, 100, 200, rule));
-        EXPECT_EQ(scene->objects.at(0) == before, rule != locked) << "a lock may have to open by now";
+        EXPECT_EQ(scene->objects.at(0), before);
+    }
+}
+
+TEST_F(TemplatePlayTest, APadlockThatIsTakenOverOpensOnceItsGameIsWon)
+{
+    app->reuse_objects = true;
+    const std::string picture = Image(1, 100, 200, Setting("level_lock", "[scene_id:44]"));
+    Start(picture);
+    const Ref<PlayObj> before = scene->objects.at(0);
+    for (const bool is_won : {false, true}) {
+        if (is_won)
+            SavedData::Set(SceneLockManager::LevelLockKey(SceneLockManager::CompletionKey(44)), "true");
+        HandOn();
+        Start(picture);
+        ASSERT_EQ(scene->objects.at(0), before);
+        EXPECT_EQ(before->lock_controller->IsLocked(), !is_won);
+        EXPECT_EQ(before->lock_controller->Parent(), before);
     }
 }
 
