@@ -155,7 +155,7 @@ TEST_F(Template25Test, TheHandLeavesOutAGameWhoseLaterSceneIsWon)
 
 TEST_F(Template25Test, TheHandShowsTheArrowToWhatLeadsOn)
 {
-    const std::string map = LinkTo(NEXT, {1100, 790}) + LinkTo(OTHER, A) +
+    const std::string map = LinkTo(NEXT, {1500, 790}) + LinkTo(OTHER, A) +
                             LinkTo(20, SKY, Setting("level_lock", To(OTHER))) +
                             LinkTo(OTHER, B, Setting("level_lock", To(NEXT)));
     PlayWide(map);
@@ -169,8 +169,23 @@ TEST_F(Template25Test, TheHandShowsTheArrowToWhatLeadsOn)
     };
     expect_hand_at(scene->Child("btn_scroll_right").As<PlayObj>());
     Hold(SKY);
-    ScrollTo(-300);
+    ScrollTo(-END); // it bounces back, so that only the edge of the link stays in sight
+    Wait(2);
     expect_hand_at(scene->links[0]);
+}
+
+TEST_F(Template25Test, TheHandPassesOverWhatALevelOrAStatusBarKeepsShut)
+{
+    app_settings = On("enable_custom_status_bar") + On("level_up_enabled");
+    more_scenes = Scene(PROMO, 20, NEXT, Setting("lock_with_level", "3"));
+    Play(Bar("food", 20) + LinkTo(NEXT, A, Setting("borrow_promo_scene", To(20))) +
+         LinkTo(NEXT, B, Setting("lock_with_status", "food", "value", Item("amount", "50"))) +
+         LinkTo(OTHER, SKY) + LinkTo(OTHER, {500, 600}, Setting("level_lock", To(NEXT))));
+    scene->RefreshHintActions(scene->hint);
+    for (int hands = 0; hands < 20; hands++) {
+        scene->hint->ActionsPassed();
+        EXPECT_EQ(scene->hint->activeObj, scene->links[2]);
+    }
 }
 
 TEST_F(Template25Test, ALinkWaitsForTheLevelOfThePromoThatItBorrows)

@@ -44,8 +44,11 @@ void MapScroll::InitArrows(bool visible)
 
 Ref<PlayButton> MapScroll::ArrowTowards(double x) const
 {
-    const Ref<PlayButton>& arrow = x < Data::default_width / 2.0 ? btn_scroll_left : btn_scroll_right;
-    return arrow->IsVisible() ? arrow : nullptr;
+    const bool is_left = x < Data::default_width / 2.0;
+    const Ref<PlayButton>& arrow = is_left ? btn_scroll_left : btn_scroll_right;
+    const double left_to_scroll = scroll_offset - scene.bg_cont->X() * (is_left ? 1 : -1);
+    // From within the border, a tap on the arrow only makes the map bounce back.
+    return arrow->IsVisible() && left_to_scroll > MAP_SCROLL_BORDER + AT_REST ? arrow : nullptr;
 }
 
 void MapScroll::AddParallax(const Ref<PlayObj>& object, double start_x, double rate)

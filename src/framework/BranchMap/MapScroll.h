@@ -31,7 +31,8 @@ public:
     void SetTouch(const Runtime::Ref<InputPoint>& touch);
     void UpdateScroll(double dt);
 
-    /// Returns the arrow that scrolls towards this x on the stage, or null if the scene shows no arrows.
+    /// Returns the arrow that scrolls towards this x on the stage, or null if there is none or the map has
+    /// reached that end.
     Runtime::Ref<PlayButton> ArrowTowards(double x) const;
 
     double scroll_offset = 0; // distance from the middle to either end

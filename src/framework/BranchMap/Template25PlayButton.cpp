@@ -107,7 +107,7 @@ bool Template25PlayButton::HasLevelLock() const
 
 bool Template25PlayButton::CanShowHint()
 {
-    return IsVisible() && !(lock_controller && lock_controller->ShutsLink());
+    return IsVisible() && !IsLocked();
 }
 
 void Template25PlayButton::TryUnlock()

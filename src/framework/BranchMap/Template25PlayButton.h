@@ -37,7 +37,7 @@ public:
     void SetImage(const Runtime::Ref<Resource>& resource) override;
     bool PlayObjectAnimation(const std::string& keyword) override;
     void PlayObjectIdleAnimation() override;
-    /// The hand passes over a link that still waits for other scenes.
+    /// The hand passes over a link that still waits for other scenes or for a level.
     bool CanShowHint() override;
 
     /// The scene of the link that was touched last among those that borrow a promo scene, or 0. The next

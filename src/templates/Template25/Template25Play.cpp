@@ -43,6 +43,7 @@ constexpr double HINT_DELAY = 8;                  // seconds
 /// What a link offers, from what the hand shows last to what it shows first.
 enum Offer
 {
+    NOTHING,  // a status bar is too low for it
     WON_GAME, // it has done its part in opening another link
     PASTIME,  // no link waits for it
     OPENED,   // games have opened it, such as the prize
@@ -52,6 +53,8 @@ enum Offer
 /// One game may follow another before the way leads back to a map.
 Offer OfferOf(const Template25PlayButton& link, const AppData& app)
 {
+    if (link.status_locked)
+        return NOTHING;
     Offer offer = link.settings->GetSettingDataVector("level_lock").empty() ? PASTIME : OPENED;
     std::unordered_set<int> seen;
     for (Ref<TemplateData> scene = app.GetTemplateById(link.branch_data.link_scene_id);
@@ -230,14 +233,18 @@ void Template25Play::InitHint(const Ref<Hint>& hint)
 void Template25Play::RefreshHintActions(const Ref<Hint>& hint)
 {
     const Ref<AppData> app = template_data->app_data.Lock();
-    const auto is_in_sight = [](const auto& link) {
-        return SceneNeeds::IsOnScreen(Point{link->ToStage({}).x, 0}); // maps scroll sideways
+    const auto is_shown = [](double x) { return SceneNeeds::IsOnScreen(Point{x, 0}); }; // it scrolls sideways
+    const auto is_in_sight = [&](const auto& link) {
+        const double middle = link->ToStage({}).x;
+        const Rect box = link->BoundsIn(nullptr);
+        const bool comes_no_nearer = !scroll.ArrowTowards(middle);
+        return is_shown(middle) || (comes_no_nearer && (is_shown(box.Left()) || is_shown(box.Right())));
     };
     const auto is_within_reach = [&](const auto& link) {
         return is_in_sight(link) || scroll.ArrowTowards(link->ToStage({}).x);
     };
     Hint::Objects best;
-    for (const Offer offer : {NEXT_GAME, OPENED, PASTIME, WON_GAME})
+    for (const Offer offer : {NEXT_GAME, OPENED, PASTIME, WON_GAME, NOTHING})
         if (best.empty())
             std::ranges::copy_if(links, std::back_inserter(best), [&](const auto& link) {
                 return link->CanShowHint() && is_within_reach(link) && OfferOf(*link, *app) == offer;
