@@ -68,6 +68,16 @@ std::string Snapshot(const Value& store)
     return text;
 }
 
+/// Loads a button's picture and sounds.
+void LoadArt(const Xml& button, TemplateLoader& loader)
+{
+    loader.LoadResource(ResourceList::GetResource(button.Child("img_id").Text()), true, true);
+    for (const Xml& setting : button.Child("settings").Children("setting"))
+        for (const Xml& item : setting.Children("item"))
+            if (item.Attribute("name") == "sound_res")
+                loader.LoadResource(ResourceList::GetResource(item.Attribute("value")), true, true);
+}
+
 } // namespace
 
 SceneRoad::SceneRoad(GamePlay& window)
@@ -81,8 +91,11 @@ void SceneRoad::Open()
     template_sequence = Make<TemplateSequence>(window.app_data, window.template_data);
     window.template_current = template_sequence->GetNext();
     LoadForward();
-    // Often only the start scene lists the branch's own coin, and play begins after that scene.
+    // Often only the start scene lists the branch's own coin and the art of its buttons, and play begins
+    // after that scene.
     window.template_loader->LoadResource(window.app_data->coin_res, true, true);
+    for (const Xml& button : window.app_data->buttons_data.Children("object"))
+        LoadArt(button, *window.template_loader);
     window.template_loader->Show();
     ApplyResourceTest();
 }

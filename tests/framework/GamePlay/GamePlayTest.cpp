@@ -325,12 +325,17 @@ TEST_F(GamePlayTest, TheWindowsButtonsHaveTheBranchsOwnPicturesAndSounds)
     Put("102.mp3", SampleContent()["106_tune.mp3"]);
     const std::string button = Tag("name", "btn_exit") + Tag("img_id", "res101") +
                                Tag("settings", Setting("click_sound", "res102", "sound_res"));
-    app = Read(Tag("id", 7) + Tag("buttons", Tag("object", button)) + Scene(START, 10, 11) +
-               Scene(PROBE, 11, 0, "", "", Resources({"101.png", "102.mp3"})));
-    Open();
-    const Ref<PlayButton>& exit = window->controls.btn_exit;
-    EXPECT_EQ(exit->image_obj.As<Bitmap>()->GetPicture()->Width(), 16);
-    EXPECT_TRUE(exit->click_sound);
+    const std::string files = Resources({"101.png", "102.mp3"});
+    for (const bool start_lists_them : {false, true}) {
+        app = Read(Tag("id", 7) + Tag("buttons", Tag("object", button)) +
+                   Scene(START, 10, 11, "", "", start_lists_them ? files : "") +
+                   Scene(PROBE, 11, 0, "", "", start_lists_them ? "" : files));
+        Open();
+        const Ref<PlayButton>& exit = window->controls.btn_exit;
+        EXPECT_EQ(exit->image_obj.As<Bitmap>()->GetPicture()->Width(), 16) << start_lists_them;
+        EXPECT_TRUE(exit->click_sound) << start_lists_them;
+        shell->CloseBranch();
+    }
 }
 
 TEST_F(GamePlayTest, HandsPicturesOnToTheNextSceneWhenBothWantIt)
