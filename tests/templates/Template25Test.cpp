@@ -227,6 +227,25 @@ TEST_F(Template25Test, ALinkWaitsForEachStatusBarBeforeAndAfterItToReachItsOwnAm
     EXPECT_EQ(scene->status_bars.size(), 2u) << "the bars of the first visit, and not their twins";
 }
 
+TEST_F(Template25Test, ALinkAfterItsStatusBarAsksItOnce)
+{
+    const auto once = [](const char* action, const char* bar, const char* value) {
+        return Setting("show_or_hide_on_stat_eq", value, "value",
+                       Item("action", action) + Item("status_id", bar));
+    };
+    app_settings = On("enable_custom_status_bar");
+    const std::string map = Bar("food", 20) + Bar("sleep", 40) +
+                            LinkTo(OTHER, A, once("Show", "food", "50")) +
+                            LinkTo(NEXT, B, once("Hide", "sleep", "30"));
+    Play(map);
+    GuiStatusBar::SetStatus(50, "food");
+    GuiStatusBar::SetStatus(30, "sleep");
+    Play(map);
+    EXPECT_TRUE(scene->links[0]->IsVisible())
+        << "links without an id share their record, which the second hides";
+    EXPECT_FALSE(scene->links[1]->IsVisible());
+}
+
 TEST_F(Template25Test, LinksThatAreNotToBeSeenTakeNoTaps)
 {
     more_scenes = Scene(MechanicsData::PHOTO_GALLERY, 20, 0);

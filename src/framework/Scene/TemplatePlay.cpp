@@ -61,12 +61,12 @@ int SceneIn(const SettingDataList& settings, const char* keyword)
     return TemplateData::DecodeSceneID(settings.GetValue(keyword, "value", "0"));
 }
 
-/// A map may have built its status bars after the objects that depend on them.
-void FindNewBars(const Objects& objects)
+/// Lets the first `count` objects find the status bars that a map has built after them.
+void FindNewBars(const Objects& objects, size_t count)
 {
-    for (const Ref<PlayObj>& object : objects) {
-        object->rules.StatShowOrHide();
-        object->rules.InitStatusBarLocks();
+    for (size_t i = 0; i < count; i++) {
+        objects[i]->rules.StatShowOrHide();
+        objects[i]->rules.InitStatusBarLocks();
     }
 }
 
@@ -152,11 +152,15 @@ void TemplatePlay::Init(const Ref<TemplateData>& data)
     reuse_objects = data->app_data.Lock()->reuse_objects && settings->IsOn("reuse_objects", true);
     carry_over.TransferAllReusableObjects();
     carry_over.InitBackground(xml);
-    for (const Xml& element : xml.Child("objects").Children("object"))
-        if (!IsBlank(element) && !carry_over.IsObjectReusable(element))
-            InitObject(element);
-    if (GuiStatusBar::new_set_of_bars)
-        FindNewBars(objects);
+    size_t built_before_bars = 0;
+    for (const Xml& element : xml.Child("objects").Children("object")) {
+        if (IsBlank(element) || carry_over.IsObjectReusable(element))
+            continue;
+        InitObject(element);
+        if (GuiStatusBar::new_set_of_bars && element.Child("type").Text() == ObjectTypes::TYPE_STATUS_BAR)
+            built_before_bars = objects.size();
+    }
+    FindNewBars(objects, built_before_bars);
 
     ReadSceneSettings();
     tester.Init(data);
