@@ -296,6 +296,21 @@ TEST_F(CategoryScenesStickers, TheFingerThatDropsAStickerDecidesAboutTheBin)
     }
 }
 
+TEST_F(CategoryScenesStickers, OnlyWhatIsCarriedToTheBinIsThrownAway)
+{
+    Begin();
+    Use(Card(0));
+    const Point bin = scene->trash_bin->Position();
+    Drag(MIDDLE - Point{0, 28}, bin - Point{0, 75}); // its lower half lies where the bin appears
+    Tap(bin - Point{0, 25});
+    EXPECT_EQ(Stickers().size(), 1u) << "it was only tapped";
+
+    Tap(Card(0));
+    ASSERT_EQ(scene->usedItems.back()->item_state, Template33Item::STAT_GOTO);
+    Use(scene->trash_bin);
+    EXPECT_EQ(Stickers().size(), 2u) << "it was still on its way from the panel";
+}
+
 TEST_F(CategoryScenesStickers, TheBinStaysWhileAnotherFingerHoldsASticker)
 {
     Begin();

@@ -367,10 +367,18 @@ TEST_F(Template45Test, CopiesAreTappedDraggedBinnedAndPushedOutOfThePanel)
 
     Drag(PlaceOf(2), BIN - Point{0, 40}); // overlaps the bin, but above its top edge
     EXPECT_EQ(Placed().size(), 3u);
-    Drag(PlaceOf(2), BIN);
+    Drag(PlaceOf(2), BIN + Point{0, 10});
     EXPECT_EQ(Placed().size(), 2u);
     Hold(scene->btn_clear->Position());
     EXPECT_EQ(Placed(), Ids{});
+}
+
+TEST_F(Template45Test, ATapThrowsNothingAwayThatLiesWhereTheBinAppears)
+{
+    Begin(decorate, Thing(0, 0) + Object("gameplay_obj", 32, GREEN, HOME));
+    Use(Card(0));
+    Tap(HOME);
+    EXPECT_EQ(Placed().size(), 1u);
 }
 
 TEST_F(Template45Test, EachTapOnACardAddsOneMoreAndNoneIsLostBeyondTheEdgeOrUnderAButton)

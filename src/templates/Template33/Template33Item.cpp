@@ -132,10 +132,12 @@ void Template33Item::Drag()
         return;
     }
     MoveTo(Parent()->FromStage(*touch) + click_diff);
-    if (touch->IsUp()) {
-        item_state = STAT_RELEASED;
+    if (!touch->IsUp())
+        return;
+    item_state = STAT_RELEASED;
+    released_at.reset();
+    if (touch->distance >= ObjectTouch::CLICK_DISTANCE)
         released_at = touch->Position();
-    }
 }
 
 void Template33Item::PutDown()

@@ -3,7 +3,6 @@
 #include "ads/Ads/AdLocation.h"
 #include "ads/Ads/AdServices.h"
 #include "core/Debugging/ErrorLog.h"
-#include "core/Input/Input.h"
 #include "core/Storage/SavedData.h"
 #include "data/Resources/ResourceList.h"
 #include "framework/GamePlay/TemplatePlayInitializer.h"
@@ -170,7 +169,7 @@ void Template33Play::UpdateStickers(double dt)
         const auto is_held = [](const auto& other) { return other->item_state == Template33Item::STAT_DRAG; };
         if (std::ranges::none_of(usedItems, is_held)) // another finger may still need the bin
             trash_bin->GoToAndPlay("ani_out");
-        if (!trash_bin->HitsShape(sticker->released_at.value_or(Input::mouse_pos))) {
+        if (!sticker->released_at || !trash_bin->HitsShape(*sticker->released_at)) {
             sticker->item_state = Template33Item::STAT_ENABLED;
             continue;
         }

@@ -111,7 +111,8 @@ void Decorating::KeepOrBin(const Ref<PlayItem>& item)
     is_waiting_for_static = true;
     if (!trash)
         return;
-    if (trash->HitsBox(*item) && item->Place().y > trash->BoundsIn(trash->Parent().Get()).Top()) {
+    if (item->WasCarried() && trash->HitsBox(*item) &&
+        item->Place().y > trash->BoundsIn(trash->Parent().Get()).Top()) {
         placed.Remove(item);
         trash_sound->Play();
     }

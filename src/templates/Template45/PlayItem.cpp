@@ -130,6 +130,11 @@ void PlayItem::FollowTouch()
     }
 }
 
+bool PlayItem::WasCarried() const
+{
+    return released_touch && released_touch->distance >= ObjectTouch::CLICK_DISTANCE;
+}
+
 void PlayItem::FlyTo(Point target, double seconds)
 {
     flight_start = Place();

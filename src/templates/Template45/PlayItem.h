@@ -39,6 +39,8 @@ public:
     void ComeToRest();
     /// Stops its sounds and ends its effects.
     void WillBeRemoved();
+    /// Returns true if the last finger that let go of it had moved it, and not just tapped it.
+    bool WasCarried() const;
     bool IsSwipedOff() const { return is_swiped; }
     /// Returns true when the flight after a swipe has ended.
     bool ShouldBeRemoved() const { return is_swiped && item_state != STAT_FLYING; }
