@@ -192,6 +192,13 @@ TEST_F(DatedScenesWheel, APalmThatComesToLieOnItDoesNotHoldIt)
     EXPECT_TRUE(Is(Template28Play::STATE_WHEELSPIN));
 }
 
+TEST_F(DatedScenesWheel, TheHandShowsHowToSpinItWhileAFingerRestsOnIt)
+{
+    Play();
+    Hold(HUB + Point{100, 0});
+    EXPECT_TRUE(Await([&] { return bool(scene->hint->activeAnimation); }, 15));
+}
+
 TEST_F(DatedScenesWheel, StopsClearOfABorderAndPaysThatSector)
 {
     constexpr int BY_ROTATION[] = {10, 100, 10, 150, 10, 500, 10, 50};

@@ -25,6 +25,13 @@ TEST_F(IdleHandTest, PointsAtTheNextButtonAfterTenSecondsWhereOneMayLeaveAtAnyTi
     }
 }
 
+TEST_F(IdleHandTest, ComesAlsoWhileAFingerRestsInTheSalon)
+{
+    Play(52, "", Object("image", 0, RED, {500, 300}));
+    Hold({500, 300});
+    EXPECT_TRUE(Comes(12));
+}
+
 TEST_F(IdleHandTest, StaysAwayWhereTheSceneHasNothingToShow)
 {
     const std::string things =

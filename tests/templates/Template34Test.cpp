@@ -53,6 +53,14 @@ TEST_F(Template34Test, RubbingPlaysTheAnimationAtTwiceItsSpeedAndWins)
     EXPECT_EQ(SceneAfter(), NEXT);
 }
 
+TEST_F(Template34Test, TheHandShowsWhatIsLeftWhileAFingerRestsOnWhatIsDone)
+{
+    Play("", Fading() + Fading("", MIDDLE + Point{400, 0}));
+    Hold(MIDDLE);
+    EXPECT_TRUE(Await([&] { return bool(scene->hint->activeAnimation); }, 20));
+    EXPECT_EQ(scene->hint->activeObj, scene->layers[1]);
+}
+
 TEST_F(Template34Test, ALayerWhoseAnimationEndsAsTheFingerLiftsIsDone)
 {
     int finished = 0;

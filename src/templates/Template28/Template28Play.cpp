@@ -158,7 +158,8 @@ void Template28Play::FollowFinger(double dt)
 {
     if (!finger.touch)
         return;
-    hint->ResetTime();
+    if (!finger.touch->IsResting())
+        hint->ResetTime();
     wheel->wof_spinPart->SetRotation(grab_offset + AngleOf(*finger.touch));
     if (window_time >= MEASURING_WINDOW) {
         last_speed = (wheel->rotation_sum - window_start) / window_time;

@@ -72,7 +72,6 @@ void Template34PlayLayer::OnTouch()
     const auto owner = scene.Lock();
     if (!touch || !owner)
         return;
-    owner->hint->ResetTime();
     if (used || IsFinished()) {
         used = true;
         if (erase_sound)
@@ -82,6 +81,7 @@ void Template34PlayLayer::OnTouch()
     if (!brush_active || (!on_hold && touch->delta_distance < sensitivity))
         return Rest();
 
+    owner->hint->ResetTime();
     if (erase_sound)
         erase_sound->Resume();
     PlayEffect(brush_effect);

@@ -227,7 +227,8 @@ void Template52Play::UpdatePlay()
 
 void Template52Play::UseSelectedTool()
 {
-    hint->ResetTime();
+    if (!touch_point.touch->IsResting())
+        hint->ResetTime();
     switch (selected_tool) {
     case Template52PlayTool::TOOL_SCISSORS:
         return CutHair();
