@@ -194,9 +194,15 @@ TEST_F(DatedScenesWheel, APalmThatComesToLieOnItDoesNotHoldIt)
 
 TEST_F(DatedScenesWheel, TheHandShowsHowToSpinItWhileAFingerRestsOnIt)
 {
-    Play();
-    Hold(HUB + Point{100, 0});
-    EXPECT_TRUE(Await([&] { return bool(scene->hint->activeAnimation); }, 15));
+    std::set<double> places;
+    for (const double turned : {0, 45}) {
+        Play();
+        scene->wheel->Turn(turned);
+        Hold(HUB + Point{100, 0});
+        ASSERT_TRUE(Await([&] { return bool(scene->hint->activeAnimation); }, 15));
+        places.insert(std::round(scene->hint->activeAnimation->X()));
+    }
+    EXPECT_EQ(places.size(), 1u) << "it points beside the turned wheel";
 }
 
 TEST_F(DatedScenesWheel, StopsClearOfABorderAndPaysThatSector)

@@ -102,7 +102,8 @@ void Template28Play::InitHint(const Ref<Hint>& hint)
 void Template28Play::RefreshHintActions(const Ref<Hint>& hint)
 {
     // Down the rim on the right: a swipe across the hub doesn't turn the wheel.
-    hint->SetOffset(0.4 * wheel->wof_spinPart->BoundsIn(this).width, 0);
+    const DisplayObject& disc = *wheel->wof_spinPart; // a box around it would grow as it turns
+    hint->SetOffset(0.4 * disc.Bounds().width * disc.MatrixToStage().ScaleX(), 0);
     hint->Add2(ActionData::TYPE_SWIPE_VERTICAL, wheel->type, wheel->subtype);
 }
 
