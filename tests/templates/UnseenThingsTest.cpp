@@ -250,6 +250,10 @@ TEST_F(UnseenThings, WhatHidesAfterATapIsNotNeededEither)
     SetJoy(5);
     TapA();
     EXPECT_EQ(SceneAfter(), NEXT);
+    Play(21, "", Thing(3, RED, A, SetsJoy(60)) + Thing(3, RED, B, ShownAbove(10)));
+    TapA();
+    SetJoy(5);
+    EXPECT_EQ(SceneAfter(), NEXT) << "the card that would show it has gone";
 }
 
 struct Stuck

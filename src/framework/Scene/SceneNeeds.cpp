@@ -61,12 +61,20 @@ bool IsLockedForNow(const TemplatePlay& scene, const PlayObj& object)
     return lock && lock->IsLocked() && !lock->CanBeOpened() && !IsPaying(scene);
 }
 
-/// Returns true if one of the scene's other objects meets the condition. Those beside the screen don't count.
+/// Returns true if the game is done with the object and no tap reaches it any more.
+bool IsUsedUp(const PlayObj& object)
+{
+    return object.used && (!object.IsVisible() || object.click_through);
+}
+
+/// Returns true if one of the scene's other objects meets the condition. Those that are used up or stand
+/// beside the screen don't count.
 template <class Condition>
 bool AnyOther(const TemplatePlay& scene, const PlayObj& object, Reach reach, Condition&& condition)
 {
     const auto fits = [&](const auto& other) {
-        return other.Get() != &object && condition(*other) && (reach == BY_SCROLLING || IsOnScreen(*other));
+        return other.Get() != &object && condition(*other) && !IsUsedUp(*other) &&
+               (reach == BY_SCROLLING || IsOnScreen(*other));
     };
     return std::ranges::any_of(scene.objects, fits) || std::ranges::any_of(scene.buttons->buttons, fits);
 }

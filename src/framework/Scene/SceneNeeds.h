@@ -23,11 +23,12 @@ class TemplatePlay;
 ///   show it again, and while a tap on another object would show it.
 /// - What stands beyond the edges of the screen counts only while an animation moves it, or if the scene
 ///   scrolls. A document made for wide screens may have such things on a narrow one.
-/// - What a finger or a tool holds counts wherever it is.
+/// - What has a touch (`PlayObj::touch`) counts wherever it is.
 /// - What a hide animation has taken away counts while a tap on another object would bring it back.
 /// - What has no picture never counts.
-/// - The other object may itself be hidden, as a third one may show it. Whether one does isn't tested, so a
-///   scene with objects that only show each other waits until the child leaves it with the exit button.
+/// - The other object doesn't count if it stands beyond the edges too, or if the game has taken it away. It
+///   may itself be hidden, as a third one may show it. Whether one does isn't tested, so a scene with objects
+///   that only show each other waits until the child leaves it with the exit button.
 ///
 /// The scene's other unfinished objects may earn what shows a hidden one. That needs no rule, because they
 /// keep the scene open anyway.
