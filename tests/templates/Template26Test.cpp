@@ -192,6 +192,15 @@ TEST_F(Template26Test, GoodObjectsPayOnceAndMayGiveALife)
     EXPECT_FALSE(object->Parent());
 }
 
+TEST_F(Template26Test, ALongSoundOfACatchDoesNotHoldUpTheEnd)
+{
+    AddFile("6.mp3", EncodeSound(std::vector<float>(44100 * 20, 0.1f), SoundKind::WAV));
+    Play(26, "", Player(GROUND) + Good(Setting("sound", "res6", "sound_res")));
+    EXPECT_EQ(Crash()->sound->state, VelmSound::STAT_PLAYING);
+    scene->time_limit.game_time = 0;
+    EXPECT_EQ(SceneAfter(), NEXT);
+}
+
 TEST_F(Template26Test, ABumpShakesTheSceneWithItsBackground)
 {
     Play(26, "", Player(GROUND) + Hearts(3, Fades()) + Bad(Quick() + Fades()));

@@ -36,8 +36,7 @@ void Template37RoadObj::Init(const Xml& xml)
     MapClickEffectsToTouchStart(*this);
     correct = Numbers::Integer(xml.Child("correct").Text()) > 0;
     res_id = img_res ? img_res->id : 0;
-    sound =
-        AddSound("sound", correct ? SettingData::DEFAULT_SND_CORRECT : SettingData::DEFAULT_SND_WRONG, false);
+    sound = AddSound("sound", correct ? SettingData::DEFAULT_SND_CORRECT : SettingData::DEFAULT_SND_WRONG);
 
     const double speed = settings->GetInt("speed", "value", ROAD_OBJ_SPEED) * SPEED_STEP;
     angle = settings->GetReal("angle", "value", LEFT);
