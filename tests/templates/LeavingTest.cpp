@@ -136,6 +136,13 @@ std::vector<Leaving::Visit> Leaving::UnfinishedPages()
         {"a page that is brushed", 44, photo, page + pot, "", [=, this] { Tap(CARD), paint(); }},
         {"a page of one stroke that begins on a colour", 44, photo, page + pot, "",
          [&] { Drag(CARD, MIDDLE), Wait(0.5); }},
+        {"a page of such a stroke, before which a thumb came to lie on the colour", 44, photo, page + pot, "",
+         [&] {
+             const Point thumb = CARD + Point{20, 20};
+             Hold(CARD), Hold(thumb, 2);
+             Slide(MIDDLE), Slide(MIDDLE + Point{20, 10});
+             LetGo(MIDDLE), LetGo(thumb, 2);
+         }},
     };
 }
 

@@ -4,6 +4,8 @@
 #include "framework/Object/ObjectTouch.h"
 #include "framework/Scene/SmartObjectGenerator.h"
 
+#include <algorithm>
+
 namespace Velm::Kivoro
 {
 
@@ -26,13 +28,18 @@ void PageScene::GenerateSmartObj()
 
 void PageScene::NoteTouch(const Ref<InputPoint>& touch, bool is_on_control)
 {
-    press = is_on_control && !HasWork() ? touch : nullptr;
+    if (is_on_control && !HasWork())
+        presses.push_back(touch);
+    else
+        presses.clear();
 }
 
 bool PageScene::HasWork() const
 {
-    const bool has_only_pressed = press && press->distance < ObjectTouch::CLICK_DISTANCE;
-    return IsPainted() && !has_only_pressed;
+    const auto has_moved_on = [](const Ref<InputPoint>& touch) {
+        return touch->distance >= ObjectTouch::CLICK_DISTANCE;
+    };
+    return IsPainted() && (presses.empty() || std::ranges::any_of(presses, has_moved_on));
 }
 
 } // namespace Velm::Kivoro

@@ -27,9 +27,9 @@ private:
     bool HasWork() const;
 
     bool has_stored_page = false; // in this visit
-    /// The touch on a control before which there was no work, or null. What it paints is work only once the
-    /// finger has moved on.
-    Runtime::Ref<InputPoint> press;
+    /// The touches on controls since which there is no work. What they paint is work only once one of the
+    /// fingers has moved on.
+    std::vector<Runtime::Ref<InputPoint>> presses;
 };
 
 } // namespace Velm::Kivoro
