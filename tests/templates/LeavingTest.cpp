@@ -206,12 +206,20 @@ TEST_F(Leaving, NeitherAButtonOverThePageNorAStrokeBesideItCountsAsPainting)
 {
     const std::string whole_screen = Tag("scale_x", 18) + Tag("scale_y", 14);
     const std::string free = On("next_button") + Setting("auto_complete_layers", "0");
+    const std::string colors =
+        Tag("color_container", Tag("container_pos_x", 20) + Tag("container_pos_y", 200) +
+                                   Tag("container_width", 120) + Tag("container_height", 400));
     const auto choose = [&] { Tap(CARD); };
     const Visit cases[] = {
         {"painted into view", 40, free, Object("layer", 7, RED, {512, 384}, "", whole_screen), "", [] {}},
         {"brushed", 44, "",
          Object("layer", 7, GREEN, {512, 384}, "", whole_screen) + Object("palette", 24, RED, CARD), "",
          choose},
+        {"brushed in a colour of a list that is scrolled", 44, On("color_scroll_list"),
+         Object("layer", 7, GREEN, {512, 384}, "", whole_screen), colors,
+         [&] {
+             Drag({60, 500}, {60, 300});
+         }},
         {"painted with a tool", 40, free + Setting("drag_tools", "0") + Setting("enable_one_layer", "0"),
          Object("layer", 7, RED, MIDDLE) +
              Object("tool", 8, BLUE, CARD, "", Tag("area_x", 0) + Tag("area_y", 0) + Tag("area_scale", 1)),

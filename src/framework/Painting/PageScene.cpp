@@ -26,20 +26,21 @@ void PageScene::GenerateSmartObj()
     has_stored_page = true;
 }
 
-void PageScene::NoteTouch(const Ref<InputPoint>& touch, bool is_on_control)
+void PageScene::NoteTouch(const Ref<InputPoint>& touch, const Ref<DisplayObject>& control)
 {
-    if (is_on_control && !HasWork())
-        presses.push_back(touch);
+    if (control && !HasWork())
+        presses.push_back({touch, control});
     else
         presses.clear();
 }
 
 bool PageScene::HasWork() const
 {
-    const auto has_moved_on = [](const Ref<InputPoint>& touch) {
-        return touch->distance >= ObjectTouch::CLICK_DISTANCE;
+    const auto has_left = [](const Press& press) {
+        return press.touch->distance >= ObjectTouch::CLICK_DISTANCE &&
+               !press.control->HitsBox(press.touch->Position());
     };
-    return IsPainted() && (presses.empty() || std::ranges::any_of(presses, has_moved_on));
+    return IsPainted() && (presses.empty() || std::ranges::any_of(presses, has_left));
 }
 
 } // namespace Velm::Kivoro

@@ -19,17 +19,24 @@ public:
 protected:
     /// Returns true if paint shows on the page that wasn't there when this visit began.
     virtual bool IsPainted() const = 0;
-    /// A scene that also paints under its controls calls this for each new touch. `is_on_control` tells
-    /// whether a button, a colour or a tool that stays in place took it.
-    void NoteTouch(const Runtime::Ref<InputPoint>& touch, bool is_on_control);
+    /// A scene that also paints under its controls calls this for each new touch. `control` is the button,
+    /// the colour, the list or the tool in its place that took the touch, or null.
+    void NoteTouch(const Runtime::Ref<InputPoint>& touch,
+                   const Runtime::Ref<Runtime::DisplayObject>& control);
 
 private:
+    struct Press
+    {
+        Runtime::Ref<InputPoint> touch;
+        Runtime::Ref<Runtime::DisplayObject> control;
+    };
+
     bool HasWork() const;
 
     bool has_stored_page = false; // in this visit
     /// The touches on controls since which there is no work. What they paint is work only once one of the
-    /// fingers has moved on.
-    std::vector<Runtime::Ref<InputPoint>> presses;
+    /// fingers has left its control.
+    std::vector<Press> presses;
 };
 
 } // namespace Velm::Kivoro

@@ -192,7 +192,7 @@ Ref<PlayObj> Template40Play::CheckTouch(const Ref<InputPoint>& touch)
     const auto tool = touched.As<Template40PlayTool>();
     if (tool && state == STAT_HAS_TOOL)
         TouchTool(tool);
-    NoteTouch(touch, touched.As<PlayButton>() || (tool && tool == selected_tool));
+    NoteTouch(touch, touched.As<PlayButton>() || (tool && tool == selected_tool) ? touched : nullptr);
     if (state != STAT_HAS_TOOL)
         return touched;
 

@@ -115,7 +115,10 @@ Ref<PlayObj> Template44Play::CheckTouch(const Ref<InputPoint>& point)
     }
     const bool is_on_list = color_scroll && color_scroll->IsVisible() && color_scroll->CheckTouch(point);
     Ref<PlayObj> hit = is_on_list ? nullptr : TemplatePlay::CheckTouch(point);
-    NoteTouch(point, is_on_list || hit.As<PlayButton>() || hit.As<Template44PlayPalette>());
+    if (is_on_list)
+        NoteTouch(point, color_scroll);
+    else
+        NoteTouch(point, hit.As<PlayButton>() || hit.As<Template44PlayPalette>() ? hit : nullptr);
     return hit;
 }
 
