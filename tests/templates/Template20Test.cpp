@@ -288,18 +288,17 @@ TEST_F(Template20Test, ACardIsLetGoWhenTheFingerLeftWhileTheSceneStoodStill)
         Markup::Items("touch_start_ani", {{"keyword", "scale"}, {"scale", "0.5,0.5"}, {"speed", "6"}}) +
         Markup::Items("touch_end_ani",
                       {{"keyword", "scale"}, {"scale", "0.5,0.5"}, {"speed", "6"}, {"invert", "1"}});
-    for (const bool with_tool : {false, true}) {
+    for (const auto& [with_tool, frames] : {std::pair{false, 1}, {false, 6}, {true, 1}, {true, 6}}) {
         Play("", Card(RED, A, swells) + Target(RED, X) + (with_tool ? Tool(C, swells) : ""));
         Hold(with_tool ? C : A);
         Slide(A);
         Slide({500, 450});
         Lift({500, 450});
-        for (int i = 0; i < 6; i++) // as behind a pop-up
-            Frame();
+        Frame(frames); // as behind a pop-up
         Wait(1);
         ASSERT_EQ(Rest(0), A) << with_tool;
-        EXPECT_EQ(scene->cards[0]->ScaleX(), 1) << with_tool;
-        EXPECT_EQ(with_tool ? scene->tools[0]->ScaleX() : 1, 1);
+        EXPECT_EQ(scene->cards[0]->ScaleX(), 1) << with_tool << frames;
+        EXPECT_EQ(with_tool ? scene->tools[0]->ScaleX() : 1, 1) << frames;
 
         Hold(with_tool ? C : A);
         Slide(A);

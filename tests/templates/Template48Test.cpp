@@ -306,6 +306,20 @@ TEST_F(Template48Test, FoodIsThrownAwayOneByOneOrAllAtOnce)
     EXPECT_EQ(Earned(), 0);
 }
 
+TEST_F(Template48Test, FoodInTheMenuShrinksBackWhenItsCopyIsDraggedAway)
+{
+    const std::string swells =
+        Markup::Items("touch_start_ani", {{"keyword", "scale"}, {"scale", "0.5,0.5"}, {"speed", "6"}}) +
+        Markup::Items("touch_end_ani",
+                      {{"keyword", "scale"}, {"scale", "0.5,0.5"}, {"speed", "6"}, {"invert", "1"}});
+    Play(Orders(1), Client() + Card() + Food(35, BUN, swells));
+    ASSERT_TRUE(Reaches(Service::STAT_NONE));
+    Drag(BUN, {500, 400});
+    Wait(1);
+    EXPECT_EQ(Stacked().size(), 1u);
+    EXPECT_EQ(scene->menu.rows[Template48PlayFood::FOOD_SUBTYPE_BOT].at(0)->ScaleX(), 1);
+}
+
 TEST_F(Template48Test, AFingerThatLiesOnTheStackDoesNotStopTheOthers)
 {
     Play(Orders(1), Burgers());

@@ -148,8 +148,6 @@ void ObjectTouch::PassOn(const Ref<InputPoint>& touch)
 void ObjectTouch::Update()
 {
     const Ref<InputPoint> touch = object.touch;
-    if (touch && touch->IsGone() && is_holding) // it was cancelled, or lifted while the scene stood still
-        PlayTouchEndAnim();
     if (touch && touch->IsGone()) {
         if (touch->IsDeleted())
             object.GoToLink();
@@ -163,8 +161,10 @@ void ObjectTouch::Update()
 /// A button starts its hold only at the release, and a paused scene never sees the release.
 void ObjectTouch::DropTouch()
 {
-    if (is_holding)
+    if (is_holding) {
         EndHold();
+        PlayTouchEndAnim();
+    }
     simulated_touch = false;
     object.touch = nullptr;
 }

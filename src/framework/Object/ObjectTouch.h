@@ -34,7 +34,7 @@ public:
     void SetTouch(const Runtime::Ref<InputPoint>& touch);
     /// Call every frame. Handles the release of the touch that the object holds.
     void Update();
-    /// Forgets the touch without a click, and ends the hold animation if it is running.
+    /// Forgets the touch without a click. An object that was still held plays its touch-end animation.
     void DropTouch();
     void Click();
     bool CanGoToLink();

@@ -135,10 +135,8 @@ Point PlayTool::InContainer(const InputPoint& point) const
 void PlayTool::Update(double dt)
 {
     // A finger may be lifted while the scene is paused behind a pop-up.
-    if (touch && touch->IsGone()) {
-        hand.PlayTouchEndAnim();
+    if (touch && touch->IsGone())
         LetGo();
-    }
     PlayObj::Update(dt);
     if (!touch)
         return;
@@ -151,10 +149,10 @@ void PlayTool::Update(double dt)
 
 void PlayTool::LetGo()
 {
+    hand.DropTouch();
     if (startPos)
         GoTo(*startPos);
     tool_released = true;
-    hand.DropTouch();
 }
 
 bool PlayTool::Reaches(const PlayObj& part, Point active_point) const

@@ -253,6 +253,7 @@ void Template20PlayCard::OnDragRelease(Ref<Template20PlayTarget> target)
 {
     const Ref<Template20Play> game = scene.Lock();
     override_with_area = nullptr;
+    hand.DropTouch();
     if (!target) {
         target = GetTarget(!game->go_to_correct);
         last_target = nullptr;
@@ -266,7 +267,6 @@ void Template20PlayCard::OnDragRelease(Ref<Template20PlayTarget> target)
         wrong_action = true;
         TransformTo(start, GetPose());
     }
-    touch = nullptr;
     game->CheckBringToTop(this);
 }
 

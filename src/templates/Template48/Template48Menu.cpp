@@ -115,14 +115,15 @@ bool Template48Menu::TakeTouchedItems()
 
 void Template48Menu::Take(Food& item)
 {
-    if (!scene.options.use_links || SpawnLinkedFood(item)) {
-        scene.stack.SpawnFood(item, item.touch->distance);
-        item.SetTouchFalse();
-        if (scene.options.use_links)
-            OpenLinkedScene(item);
-    }
+    const double distance = item.touch->distance;
     item.food_touched = false;
-    item.hand.DropTouch();
+    item.hand.DropTouch(); // first, because its touch-end animation would stop the click animation
+    if (scene.options.use_links && !SpawnLinkedFood(item))
+        return;
+    scene.stack.SpawnFood(item, distance);
+    item.SetTouchFalse();
+    if (scene.options.use_links)
+        OpenLinkedScene(item);
 }
 
 bool Template48Menu::SpawnLinkedFood(const Food& item) const
