@@ -129,8 +129,7 @@ void Template20Play::CheckBringToTop(const Ref<Template20PlayCard>& card)
 {
     if (const int layer = LayerFor(*card); layer >= 0)
         obj_cont->AddAt(card, layer);
-    PutTargetsOnTop();
-    has_new_layers = put_on_top != DONT_PUT_ON_TOP;
+    has_new_layers = true;
 }
 
 int Template20Play::LayerFor(const Template20PlayCard& card) const
@@ -147,6 +146,15 @@ int Template20Play::LayerFor(const Template20PlayCard& card) const
             layer = std::max(layer, obj_cont->IndexOf(target.Get()));
     }
     return layer;
+}
+
+/// Touches go by `objects`, in which the last card lies above the targets. Not to be called while the base
+/// class walks through that list.
+void Template20Play::SortObjects()
+{
+    if (put_on_top != DONT_PUT_ON_TOP)
+        std::ranges::stable_sort(objects, {}, [&](auto& object) { return obj_cont->IndexOf(object.Get()); });
+    PutTargetsOnTop();
 }
 
 void Template20Play::PutTargetsOnTop()
@@ -166,8 +174,8 @@ void Template20Play::Update(double dt)
     if (std::ranges::any_of(cards, is_dragged) || std::ranges::any_of(tools, is_dragged))
         hint->ResetTime();
     TemplatePlay::Update(dt);
-    if (std::exchange(has_new_layers, false)) // touches go by this list; the base class walks through it
-        std::ranges::stable_sort(objects, {}, [&](auto& object) { return obj_cont->IndexOf(object.Get()); });
+    if (std::exchange(has_new_layers, false))
+        SortObjects();
     if (state != STAT_ENABLED)
         return;
     const bool linked = snap_type == ON_SNAP_LINK_TO_SCENE && FollowSceneLink();

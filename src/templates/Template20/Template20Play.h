@@ -70,6 +70,7 @@ private:
     void ShuffleCards();
     void ResolveTargetLinks(Template20PlayCard& card) const;
     int LayerFor(const Template20PlayCard& card) const; // returns -1 if the card stays in its layer
+    void SortObjects();
     void PutTargetsOnTop();
 
     /// Pays for the cards that have been placed, and frees their targets if they can be used again.
@@ -94,7 +95,7 @@ private:
 
     std::string snap_type;
     PutOnTop put_on_top = DONT_PUT_ON_TOP;
-    bool has_new_layers = false; // `objects` has yet to be sorted by them
+    bool has_new_layers = false; // `SortObjects` has yet to be called
     bool targets_always_on_top = true;
     bool complete_when_all_targets_used = true;
     bool show_popup_to_continue = false;
