@@ -369,8 +369,11 @@ TEST_F(Template45Test, CopiesAreTappedDraggedBinnedAndPushedOutOfThePanel)
     EXPECT_EQ(Placed().size(), 3u);
     Drag(PlaceOf(2), BIN + Point{0, 10});
     EXPECT_EQ(Placed().size(), 2u);
-    Hold(scene->btn_clear->Position());
+    Hold(PlaceOf(1), 1);
+    Hold(scene->btn_clear->Position(), 2);
     EXPECT_EQ(Placed(), Ids{});
+    Wait(0.5);
+    EXPECT_EQ(scene->decorating.trash->Alpha(), 0) << "what the finger held has gone";
 }
 
 TEST_F(Template45Test, ATapThrowsNothingAwayThatLiesWhereTheBinAppears)

@@ -50,6 +50,7 @@ void Decorating::Update(PlayCategories& panel)
     for (size_t i = placed.items.size(); i-- > 0;)
         if (placed.items[i]->item_state == PlayItem::STAT_RELEASED)
             KeepOrBin(Ref(placed.items[i]));
+    HideBinWhenFree();
     if (is_waiting_for_static)
         PushItemsOutOf(panel);
     placed.KeepWithinReach();
@@ -116,8 +117,14 @@ void Decorating::KeepOrBin(const Ref<PlayItem>& item)
         placed.Remove(item);
         trash_sound->Play();
     }
-    const auto is_held = [](const auto& other) { return other->touch && !other->touch->HasEnded(); };
-    if (std::ranges::none_of(placed.items, is_held)) // another finger may still need the bin
+}
+
+/// It stays until no finger holds a thing any more.
+void Decorating::HideBinWhenFree()
+{
+    const auto is_held = [](const auto& item) { return item->touch && !item->touch->HasEnded(); };
+    const bool was_needed = std::exchange(bin_is_needed, std::ranges::any_of(placed.items, is_held));
+    if (trash && was_needed && !bin_is_needed)
         trash->AnimateOut();
 }
 

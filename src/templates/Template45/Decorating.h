@@ -28,11 +28,13 @@ private:
     void FollowDrag();
     void Drop();
     void KeepOrBin(const Runtime::Ref<PlayItem>& item);
+    void HideBinWhenFree();
     void PushItemsOutOf(const PlayCategories& panel);
 
     PlacedItems& placed;
     Runtime::Ref<PlayItem> dragged;    // the copy that is being pulled out of the panel
     Runtime::Ref<InputPoint> dragging; // the finger that pulls it
+    bool bin_is_needed = false;        // a finger holds a thing
     /// While it is true, items are pushed out of the panel. It starts true because a restored item may lie
     /// there: the scene was left while it was held, or the screen has another shape now.
     bool is_waiting_for_static = true;
