@@ -10,16 +10,6 @@ namespace Velm
 
 using namespace Runtime;
 
-namespace
-{
-
-bool IsFinger(const Ref<InputPoint>& point)
-{
-    return point->id != 0 && point->id != InputPoint::FAKE_TOUCH_ID;
-}
-
-} // namespace
-
 void MultitouchInput::Init(const Ref<Stage>& on)
 {
     stage = on;
@@ -114,8 +104,6 @@ void MultitouchInput::Update()
 
 void MultitouchInput::TouchEv(const TouchEvent& event, bool is_end)
 {
-    if (mouse_point) // it may be this finger, which some systems report as a mouse too
-        RemovePoint(mouse_point);
     const int id = int(event.id);
     const auto found =
         std::find_if(points.begin(), points.end(), [id](const auto& point) { return point->id == id; });
@@ -144,7 +132,7 @@ void MultitouchInput::OnTouchEnd(TouchEvent& event)
 
 void MultitouchInput::OnPress(MouseEvent& event)
 {
-    if (event.button != 1 || std::ranges::any_of(points, IsFinger))
+    if (event.button != 1)
         return;
     if (mouse_point) // its release was missed
         RemovePoint(mouse_point);

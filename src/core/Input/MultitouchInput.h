@@ -24,7 +24,8 @@ namespace Velm
 ///     // everything else
 ///     MultitouchInput::Update();
 ///
-/// The mouse creates points too, while no finger touches the screen.
+/// The mouse creates points too. A finger never counts as a mouse as well: `SystemInput` drops the mouse
+/// events that the system makes of a finger.
 class MultitouchInput
 {
 public:

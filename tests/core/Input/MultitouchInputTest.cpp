@@ -162,7 +162,7 @@ TEST_F(MultitouchInputTest, HasASecondFingerForTheMouse)
     EXPECT_TRUE(touches[0]->deleted);
 }
 
-TEST_F(MultitouchInputTest, IgnoresTheMouseWhileAFingerTouches)
+TEST_F(MultitouchInputTest, FollowsTheMouseWhateverFingersDo)
 {
     using Mouse = Runtime::Input;
     Mouse::MousePress({100, 100}, 1);
@@ -170,14 +170,13 @@ TEST_F(MultitouchInputTest, IgnoresTheMouseWhileAFingerTouches)
     hand.Frame();
     ASSERT_EQ(touches.size(), 1u);
     EXPECT_EQ(touches[0]->x, 200);
-    hand.Press({300, 300});
+    hand.Press({300, 300}); // some systems never report the end of a touch that they take away
+    Mouse::MouseMove({210, 100});
     hand.Frame();
-    EXPECT_TRUE(touches[0]->deleted);
-    Mouse::MousePress({100, 100}, 1);
-    hand.Frame();
-    EXPECT_EQ(touches.size(), 2u);
-    hand.Lift({300, 300});
-    hand.Frame(4);
+    EXPECT_EQ(touches[0]->x, 210);
+    Mouse::MouseRelease({210, 100}, 1);
+    hand.Frame(5);
+    EXPECT_EQ(touches[0]->distance, 10);
     Mouse::MousePress({100, 100}, 1);
     hand.Frame();
     EXPECT_EQ(touches.size(), 3u);
