@@ -18,7 +18,7 @@ namespace Velm::Kivoro
 namespace
 {
 
-/// Returns an item as an integer, or 0 if it isn't a number.
+/// Returns an item as an integer, 0 if it isn't a number, and `absent` if it is missing or empty.
 double Whole(const SettingData& setting, const char* item, double absent = 0)
 {
     const std::string text = setting.GetValue(item, "");

@@ -256,7 +256,7 @@ void GamePlay::StartGame()
         gui_fade->Uncover();
     state = STAT_FADE_IN;
     MeasureScreen();
-    if (!game) // their pictures and sounds are loaded with the first scene
+    if (!game) // the branch's own pictures and sounds have been loaded with its first scene
         controls.InitButtons(app_data->buttons_data);
     controls.ShowFor(*data);
     road.Announce(*data);

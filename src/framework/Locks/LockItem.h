@@ -40,7 +40,7 @@ private:
     bool LockWithVideo();
     bool LockWithCoins();
     bool LockWithLevel();
-    bool IsBought() const; // for coins, as the saved data say
+    bool IsBought() const; // true if the saved data say that it was opened with coins
     void ShowPadlock();
     void VideoEnded();
 

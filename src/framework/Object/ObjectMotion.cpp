@@ -49,7 +49,9 @@ constexpr Effect ON_TOUCH_END = {Keyword::EFF_ON_TOUCH_END, &PlayObj::touch_end_
 struct Transfer
 {
     const char* keyword;
-    bool go_on = false; // one of the same kind continues from its current position, at the new speed
+    /// If the next scene has the same kind of animation there, the old one continues from its current
+    /// position, at the new speed.
+    bool go_on = false;
     bool autoplay = false;
 };
 constexpr Transfer TRANSFERS[] = {

@@ -16,7 +16,7 @@ class TemplatePlay;
 ///     if (std::ranges::none_of(cards, is_left) && SceneNeeds::CanBeWon(*this))
 ///         TimeOut();
 ///
-/// An object that is hidden counts only if it will come by itself or by a tap:
+/// An object that is out of sight counts only if it will come by itself or by a tap:
 /// - While it waits to appear or is fading in, it counts as seen.
 /// - What its rules hide when the scene starts is dropped and never comes. Scenes forget it in `Init`.
 /// - What its rules hide during play counts while coins or points are on their way to the counters, which may

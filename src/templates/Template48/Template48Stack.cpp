@@ -37,7 +37,8 @@ bool IsGliding(const Ref<Food>& item)
     return item->state == Food::STAT_RELEASED;
 }
 
-/// Also true in the frame in which the drag begins, which is every frame while a finger lies on the item.
+/// While a finger holds an item, the stack sets STAT_START_DRAG in every frame, and the item's own update
+/// then sets STAT_DRAG.
 bool IsDragged(const Ref<Food>& item)
 {
     return item->state == Food::STAT_START_DRAG || item->state == Food::STAT_DRAG;
