@@ -31,7 +31,7 @@ struct DriveTest : testing::Test
     Run Drive(const std::string& script, const std::string& out = "out", const std::string& options = "")
     {
         Files::WriteText(folder + "/script", script);
-        const std::string command = Device::ProgramFolder() + "/drive " + folder +
+        const std::string command = "'" + Device::ProgramFolder() + "/drive' " + folder +
                                     "/script --size 512x384 --out " + folder + "/" + out + options + " 2>&1";
         Run run;
         FILE* output = popen(command.c_str(), "r");
