@@ -77,7 +77,8 @@ apt_install() { # packages
 
 install_packages() { # lists of packages
     stamp=build/installed-$(cat "$@" | cksum | cut -d ' ' -f 1)
-    [ -e "$stamp" ] && return
+    # It holds the state of the system's packages: the folder may have been copied from another computer.
+    [ "$(cat "$stamp" 2>/dev/null)" = "$(cksum </var/lib/dpkg/status)" ] && return
     missing=$(missing_packages "$@")
     if [ -n "$missing" ]; then
         as_root true 2>/dev/null || fail "run it as root or as a user who may use sudo; missing:" $missing
@@ -86,7 +87,7 @@ install_packages() { # lists of packages
         as_root apt-get update >build/setup.log 2>&1 && logged build/setup.log apt_install $missing ||
             fail_step build/setup.log "the packages could not be installed; is there a network?"
     fi
-    touch "$stamp"
+    cksum </var/lib/dpkg/status >"$stamp"
 }
 
 fetch_icons() {
