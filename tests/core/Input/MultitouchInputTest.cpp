@@ -2,6 +2,7 @@
 
 #include "core/Hand.h"
 
+#include <cmath>
 #include <gtest/gtest.h>
 
 using namespace Runtime;
