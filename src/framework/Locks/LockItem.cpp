@@ -94,7 +94,8 @@ bool LockItem::LockWithCoins()
 
 bool LockItem::LockWithLevel()
 {
-    if (!AreLevelsGained() || lock_data->level_to_unlock <= SavedData::level)
+    const bool is_open = !is_editor_lock && !AreLevelsGained();
+    if (is_open || lock_data->level_to_unlock <= SavedData::level)
         return false;
     view_lock_level->SetLevelValue(lock_data->level_to_unlock);
     view_lock_level->SetVisible(true);
