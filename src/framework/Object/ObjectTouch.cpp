@@ -162,8 +162,8 @@ void ObjectTouch::Update()
 void ObjectTouch::DropTouch()
 {
     if (is_holding) {
+        PlayTouchEndAnim(); // first, because it may stop the idle animation, which is started again here
         EndHold();
-        PlayTouchEndAnim();
     }
     simulated_touch = false;
     object.touch = nullptr;

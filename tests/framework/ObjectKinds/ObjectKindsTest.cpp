@@ -67,14 +67,17 @@ TEST_F(ObjectKindsTest, AButtonClicksOnceAndSoundsItsPressOnce)
 
 TEST_F(ObjectKindsTest, AButtonDoesNotStayInItsHoldAnimation)
 {
-    const auto button = Add(
-        Element(0, HERE, Moves("idle_ani", "pulsate") + Moves("on_hold_ani", "rotate", {{"repeat", "0"}})),
-        NewButton());
-    Press(HERE), Lift();
-    EXPECT_TRUE(button->motion.IsPlaying("on_hold_ani"));
-    Frame(2);
-    EXPECT_FALSE(button->motion.IsPlaying("on_hold_ani"));
-    EXPECT_TRUE(button->motion.IsPlaying("idle_ani"));
+    const std::string holds =
+        Moves("idle_ani", "pulsate") + Moves("on_hold_ani", "rotate", {{"repeat", "0"}});
+    for (const std::string& press :
+         {std::string(), Moves("touch_start_ani", "jump") + Moves("touch_end_ani", "jump")}) {
+        const auto button = Add(Element(0, HERE, holds + press), NewButton());
+        Press(HERE), Lift();
+        EXPECT_TRUE(button->motion.IsPlaying("on_hold_ani"));
+        Frame(2);
+        EXPECT_FALSE(button->motion.IsPlaying("on_hold_ani"));
+        EXPECT_TRUE(button->motion.IsPlaying("idle_ani")) << press;
+    }
 }
 
 TEST_F(ObjectKindsTest, AButtonKeepsItsArtUntilItsImageHasLoadedAndGetsItBack)
