@@ -71,11 +71,14 @@ void PlayImage::InitLinkLock()
     }
 }
 
-void PlayImage::RenewLock()
+void PlayImage::RenewLock(const Xml& xml, const SettingDataList& next)
 {
-    if (!lock_controller || !lock_controller->IsLocked())
-        return;
-    lock_controller->RemoveFromParent();
+    if (lock_controller)
+        lock_controller->RemoveFromParent();
+    lock_promo_data = xml.Child("lock_obj");
+    lock_level_data = xml.Child("lock_level_obj");
+    lock_scene_data = xml.Child("scene_lock_obj");
+    show_lock = next.IsOn("show_lock");
     InitLinkLock();
 }
 

@@ -17,8 +17,8 @@ public:
     void Init(const Runtime::Xml& xml = {}) override;
     int TestTouch(const Runtime::Ref<InputPoint>& touch) override;
     void Update(double dt) override;
-    /// Opens the lock if its condition has been met since it was built.
-    void RenewLock();
+    /// Locks the image as the next scene says, which carries it over.
+    void RenewLock(const Runtime::Xml& xml, const SettingDataList& next);
 
     Runtime::Ref<PlaySound> correct_sound; // the scene plays this and the next
     Runtime::Ref<PlaySound> wrong_sound;

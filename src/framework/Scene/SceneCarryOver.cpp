@@ -146,7 +146,7 @@ bool SceneCarryOver::IsObjectReusable(const Xml& xml)
     ReuseObject(object);
     object->TransferObjSettings(xml, settings);
     if (const Ref<PlayImage> image = object.As<PlayImage>())
-        image->RenewLock();
+        image->RenewLock(xml, *settings);
     return true;
 }
 

@@ -111,6 +111,28 @@ TEST_F(SceneInWindow, APictureWithALevelPadlockStaysShutUntilThatLevel)
     EXPECT_EQ(SceneAfter(), NEXT); // the promo scene is passed over
 }
 
+TEST_F(SceneInWindow, APictureThatIsCarriedOverIsLockedAsItsNewSceneSays)
+{
+    constexpr int SECOND = 21;
+    app_settings = On("level_up_enabled") + On("reuse_objects_enabled");
+    const auto scene_with_link = [&](int scene_id, int linked) {
+        return Scene(ABOUT, scene_id, SECOND, "",
+                     Object("image", 1, RED, {500, 300}, Setting("scene_link", To(linked))),
+                     Resources(files));
+    };
+    for (const auto& [first, second] : {std::pair{OTHER, LINKED}, {LINKED, OTHER}}) {
+        Open(Scene(START, FIRST, PLAYED) + scene_with_link(PLAYED, first) + scene_with_link(SECOND, second) +
+             Scene(PROMO, LINKED, NEXT, Setting("lock_with_level", "5")) + Scene(ABOUT, NEXT, PLAYED) +
+             Scene(ABOUT, OTHER, PLAYED));
+        const Ref<PlayObj> link = scene->objects.at(0);
+        scene->TimeOut();
+        ASSERT_EQ(SceneAfter(), SECOND);
+        ASSERT_EQ(scene->objects.at(0), link);
+        Tap(link);
+        EXPECT_EQ(SceneAfter(2), second == LINKED ? SECOND : OTHER);
+    }
+}
+
 TEST_F(SceneInWindow, ASkeletonHoldsTheEndUntilItHasSaidGoodbye)
 {
     // Its "hop" of one second, under three names
