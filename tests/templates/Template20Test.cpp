@@ -198,12 +198,15 @@ TEST_F(Template20Test, APickedCardComesAsFarUpAsTheSceneSays)
 TEST_F(Template20Test, APickedCardCanBeTakenAgainWhereATargetCoversIt)
 {
     const std::string large = Object("gameplay_obj", 2, RED, A, "", Tag("scale_x", 4) + Tag("scale_y", 4));
-    Play(On("picked_on_top"), Target(BLUE, A) + Target(RED, X) + large);
     const Point ring = {60, 0};
-    Drag(A + ring, C);
-    ASSERT_EQ(Rest(0), A);
-    Drag(A + ring, X + ring);
-    EXPECT_EQ(Rest(0), X);
+    for (const Point picked_before : {A + ring, B}) {
+        Play(On("picked_on_top"), Target(BLUE, A) + Target(RED, X) + large + Card(GREEN, B));
+        Drag(picked_before, C);
+        ASSERT_EQ(Rest(0), A);
+        ASSERT_EQ(Rest(1), B);
+        Drag(A + ring, X + ring);
+        EXPECT_EQ(Rest(0), X);
+    }
 }
 
 TEST_F(Template20Test, TwoCardsThatAreLetGoAtOnceBothPlayTheirEnd)

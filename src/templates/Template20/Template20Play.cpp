@@ -8,6 +8,8 @@
 #include "framework/Scene/Farewell.h"
 #include "framework/Scene/SceneNeeds.h"
 
+#include <algorithm>
+
 namespace Velm::Kivoro
 {
 
@@ -129,7 +131,8 @@ void Template20Play::CheckBringToTop(const Ref<Template20PlayCard>& card)
 {
     if (const int layer = LayerFor(*card); layer >= 0)
         obj_cont->AddAt(card, layer);
-    has_new_layers = true;
+    PutTargetsOnTop();
+    has_new_layers = put_on_top != DONT_PUT_ON_TOP;
 }
 
 int Template20Play::LayerFor(const Template20PlayCard& card) const
@@ -148,13 +151,16 @@ int Template20Play::LayerFor(const Template20PlayCard& card) const
     return layer;
 }
 
-/// Touches go by `objects`, in which the last card lies above the targets. Not to be called while the base
-/// class walks through that list.
+/// Touches go by `objects`. The targets' rings are drawn above the cards, but keep no finger from them.
+/// Not to be called while the base class walks through that list.
 void Template20Play::SortObjects()
 {
-    if (put_on_top != DONT_PUT_ON_TOP)
-        std::ranges::stable_sort(objects, {}, [&](auto& object) { return obj_cont->IndexOf(object.Get()); });
-    PutTargetsOnTop();
+    std::ranges::stable_sort(objects, {}, [&](auto& object) { return obj_cont->IndexOf(object.Get()); });
+    if (!targets_always_on_top)
+        return;
+    const auto has_type = [](const char* type) { return [=](auto& object) { return object->type == type; }; };
+    const auto lowest_card = std::ranges::find_if(objects, has_type(ObjectTypes::TYPE_GAMEPLAY_OBJECT));
+    std::stable_partition(lowest_card, objects.end(), has_type(ObjectTypes::TYPE_TARGET));
 }
 
 void Template20Play::PutTargetsOnTop()
