@@ -287,6 +287,15 @@ const Stuck HOPELESS[] = {
          Scene::Thing(3, Scene::RED, B, Setting("obj_id", "b") + Scene::Hides()) +
          Scene::Picture("c", {1300, 300}, Scene::Shows("b")),
      &Scene::TapA},
+    {"23: only a layer that has been rubbed away would show it", 23, "",
+     Scene::Layer(Scene::RED_SHEET, Scene::Shows("b"), A) +
+         Scene::Layer(Scene::RED_SHEET, Setting("obj_id", "b") + Scene::Hides(), B),
+     &Scene::RubA},
+    {"30: only a load that has been delivered would show it", 30, "",
+     Scene::Target(Scene::RED, A) + Scene::Target(Scene::BLUE, B) +
+         Scene::Thing(2, Scene::RED, {300, 500}, Scene::Shows("b")) +
+         Scene::Thing(2, Scene::BLUE, PART, Setting("obj_id", "b") + Scene::Hides()) + Scene::Tool(HOME, 1),
+     &Scene::CarryToA},
     {"21: a card that ignores touches", 21, "",
      Scene::Thing(3, Scene::RED, A) + Scene::Thing(3, Scene::RED, B, Scene::On("tap_through")), &Scene::TapA},
     {"21: a card without a picture", 21, "", Scene::Thing(3, Scene::RED, A) + Scene::Thing(3, 0, B),

@@ -61,10 +61,11 @@ bool IsLockedForNow(const TemplatePlay& scene, const PlayObj& object)
     return lock && lock->IsLocked() && !lock->CanBeOpened() && !IsPaying(scene);
 }
 
-/// Returns true if the game is done with the object and no tap reaches it any more.
+/// Returns true if the game is done with the object and no tap has an effect on it any more.
 bool IsUsedUp(const PlayObj& object)
 {
-    return object.used && (!object.IsVisible() || object.click_through);
+    return object.used &&
+           (!object.IsVisible() || object.Alpha() == 0 || object.click_through || !object.can_set_touch);
 }
 
 /// Returns true if one of the scene's other objects meets the condition. Those that are used up or stand

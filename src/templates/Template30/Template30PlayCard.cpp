@@ -66,6 +66,7 @@ void Template30PlayCard::DropOn(const Ref<Template30PlayTarget>& place)
 {
     target = place;
     used = true;
+    can_set_touch = false;
     transf->SetRotation(std::round(transf->rotation));
     const double turn =
         std::remainder(std::round(place->Rotation()) - transf->rotation, 360); // the short way
