@@ -504,7 +504,7 @@ TEST_F(UnseenThings, WhatIsCarriedBeyondTheEdgeIsStillNeeded)
     }
 }
 
-TEST_F(UnseenThings, AHiddenPageIsNotPaidAndAHiddenCardNotPointedAt)
+TEST_F(UnseenThings, AHiddenPageIsNotPaid)
 {
     for (const int kind : {43, 44}) {
         SavedData::coins = 0;
@@ -514,12 +514,22 @@ TEST_F(UnseenThings, AHiddenPageIsNotPaidAndAHiddenCardNotPointedAt)
         EXPECT_EQ(SceneAfter(), NEXT);
         EXPECT_EQ(SavedData::coins, 7) << kind;
     }
-    Play(21, "", Thing(3, RED, A) + Thing(3, RED, B, ShownAbove(10)));
-    SetJoy(5);
-    for (int i = 0; i < 8; i++) { // it points at any card that counts
-        ASSERT_TRUE(Await([&] { return bool(scene->hint->activeAnimation); }, 10));
-        EXPECT_EQ(scene->hint->activeObj->Position(), A);
-        ASSERT_TRUE(Await([&] { return !scene->hint->activeAnimation; }, 10));
+}
+
+TEST_F(UnseenThings, TheHandPassesOverWhatIsHiddenOrTooDear)
+{
+    const std::pair<int, std::string> scenes[] = {{21, Thing(3, RED, A) + Thing(3, RED, B, ShownAbove(10))},
+                                                  {20, Target(RED, HOME) + Target(BLUE, PART) +
+                                                           Thing(2, RED, A) +
+                                                           Thing(2, BLUE, B, Setting("coin_price", "5000"))}};
+    for (const auto& [kind, objects] : scenes) {
+        Play(kind, "", objects);
+        SetJoy(5);
+        for (int i = 0; i < 8; i++) { // it points at any card that counts
+            ASSERT_TRUE(Await([&] { return bool(scene->hint->activeAnimation); }, 10));
+            EXPECT_EQ(scene->hint->activeObj->Position(), A) << kind;
+            ASSERT_TRUE(Await([&] { return !scene->hint->activeAnimation; }, 10));
+        }
     }
 }
 

@@ -5,6 +5,7 @@
 #include "core/Storage/Data.h"
 #include "data/ObjectSubType.h"
 #include "data/ObjectTypes.h"
+#include "framework/Locks/LockController.h"
 #include "framework/PopUps/PopUpBase.h"
 
 #include "runtime/base/Random.h"
@@ -39,10 +40,12 @@ void Fit(Clip& gesture, Point drawn, double width, double height)
     gesture.Child<Container>("pointer")->Child("image")->SetScale(shrink);
 }
 
-/// Returns false for an object that is going, or that the child can't see.
+/// Returns false for an object that is going, that the child can't see, or that she can't unlock yet.
 bool CanPointAt(PlayObj& object)
 {
-    return object.CanShowHint() && (object.hand.IsShown() || object.IsHintedWhileHidden()) &&
+    const Ref<LockController>& lock = object.lock_controller;
+    const bool is_shut = lock && lock->IsLocked() && !lock->CanBeOpened();
+    return !is_shut && object.CanShowHint() && (object.hand.IsShown() || object.IsHintedWhileHidden()) &&
            object.state != PlayObj::STAT_DELETING && object.state != PlayObj::STAT_DELETED;
 }
 
