@@ -89,7 +89,6 @@ struct LevelScenesRewards : LevelScene<Template51Play>
 
 TEST_F(LevelScenesStickerBook, ClosedStickersAreGreyAndStayPut)
 {
-    app_settings.clear(); // no pop-up for the new level
     AddFile("5.png", Png(60, 60, 0x801E3C5A));
     AddFile("6.swf",
             ToBytes("<clips><clip name='A'><rect width='60' height='60' fill='#ff0000'/></clip></clips>"));
@@ -108,9 +107,16 @@ TEST_F(LevelScenesStickerBook, ClosedStickersAreGreyAndStayPut)
 
     SavedData::level = 1;
     Play(35, "", page);
+    Config::level_screen_pop_up = false; // for the new level
     EXPECT_EQ(PixelOf(1), 0x801E3C5A) << "the resource's own picture is untouched";
     Tap(Point{200, 300});
     EXPECT_EQ(SceneAfter(), OTHER);
+
+    SavedData::level = 0;
+    app_settings.clear();
+    Play(35, "", page);
+    Tap(Point{200, 300});
+    EXPECT_EQ(SceneAfter(), OTHER) << "without levels none could ever open";
 }
 
 TEST_F(LevelScenesStickerBook, KeepsPlacesAndOrderOverARestart)

@@ -1,5 +1,6 @@
 #include "templates/Template35/Template35Play.h"
 
+#include "core/Configuration/Config.h"
 #include "core/Storage/SavedData.h"
 #include "data/ObjectAlign.h"
 #include "data/ObjectTypes.h"
@@ -9,6 +10,7 @@
 #include "runtime/base/Numbers.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace Velm::Kivoro
 {
@@ -46,12 +48,13 @@ void Template35Play::Init(const Ref<TemplateData>& data)
     const bool allow_to_move = settings->IsOn("allow_to_move_stickers", true);
     setting_picked_on_top = settings->IsOn("picked_on_top");
 
+    const int level = Config::level_up_enabled ? SavedData::level : std::numeric_limits<int>::max();
     for (size_t i = 0; i < stickers.size(); i++) {
         stickers[i]->allow_to_move = allow_to_move;
-        stickers[i]->ApplyLevel(SavedData::level, gray_scale);
+        stickers[i]->ApplyLevel(level, gray_scale);
         RestorePlace(SavedData::Get(Key("_ItemPos" + std::to_string(i))));
     }
-    if (SavedData::level != 0)
+    if (level != 0)
         std::ranges::stable_sort(
             stickers, {}, [](const auto& sticker) { return std::pair(!sticker->locked, sticker->indx); });
     for (const Ref<Template35PlaySticker>& sticker : stickers) {
