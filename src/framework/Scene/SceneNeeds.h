@@ -26,9 +26,10 @@ class TemplatePlay;
 /// - What has a touch (`PlayObj::touch`) counts wherever it is.
 /// - What a hide animation has taken away counts while a tap on another object would bring it back.
 /// - What has no picture never counts.
-/// - The other object doesn't count if it stands beyond the edges too, or if the game has taken it away. It
-///   may itself be hidden, as a third one may show it. Whether one does isn't tested, so a scene with objects
-///   that only show each other waits until the child leaves it with the exit button.
+/// - The other object doesn't count if it stands beyond the edges too, or if the game is done with it and a
+///   tap no longer does anything. It may itself be hidden, as a third one may show it. Whether one does isn't
+///   tested, so a scene with objects that only show each other waits until the child leaves it with the exit
+///   button.
 ///
 /// The scene's other unfinished objects may earn what shows a hidden one. That needs no rule, because they
 /// keep the scene open anyway.
