@@ -392,6 +392,18 @@ TEST_F(Template20Test, ALockedCardIsBoughtBeforeItMoves)
     EXPECT_EQ(Rest(1), X);
 }
 
+TEST_F(Template20Test, ABoughtCardCanBeTakenFromThePictureThatItLiesOn)
+{
+    SavedData::coins = 10;
+    Play("", Object("image", 0, WIDE, A) + Card(RED, A, Setting("coin_price", "10")) + Card(BLUE, B) +
+                 Target(RED, X) + Target(BLUE, Y));
+    Tap(A);
+    ASSERT_EQ(SavedData::coins, 0);
+    Wait(1); // until the padlock has opened
+    Drag(A, X);
+    EXPECT_EQ(Rest(0), X);
+}
+
 TEST_F(Template20Test, WithoutCoinsAPricedCardIsFree)
 {
     app_settings = Setting("coins_enabled", "0");

@@ -102,7 +102,8 @@ bool ObjectTouch::IsShown() const
 int ObjectTouch::TestLock(const Ref<InputPoint>& touch) const
 {
     const Ref<LockController>& lock = object.lock_controller;
-    if (!touch || !lock || !lock->Parent() || !IsShown() || !lock->HitsBox(touch->Position()))
+    const bool covers = lock && lock->IsLocked() && lock->Parent(); // an open padlock is still there, unseen
+    if (!touch || !covers || !IsShown() || !lock->HitsBox(touch->Position()))
         return PlayObj::TOUCH_NO;
     return lock->HitsShape(touch->Position()) ? PlayObj::TOUCH_FULL : PlayObj::TOUCH_PARTIAL;
 }
