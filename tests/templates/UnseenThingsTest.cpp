@@ -282,6 +282,11 @@ const Stuck HOPELESS[] = {
      Scene::Target(Scene::RED, A) + Scene::Target(Scene::BLUE, B) + Scene::Thing(2, Scene::RED, HOME) +
          Scene::Thing(2, Scene::BLUE, PART, Setting("coin_price", "5000")),
      &Scene::DragToA},
+    {"20: only a card that has been placed would show it", 20, "",
+     Scene::Target(Scene::RED, A) + Scene::Target(Scene::BLUE, B) +
+         Scene::Thing(2, Scene::RED, HOME, Scene::Shows("b")) +
+         Scene::Thing(2, Scene::BLUE, PART, Setting("obj_id", "b") + Scene::Hides()),
+     &Scene::DragToA},
     {"21: a picture that shows it stands beside the screen", 21, "",
      Scene::Thing(3, Scene::RED, A) +
          Scene::Thing(3, Scene::RED, B, Setting("obj_id", "b") + Scene::Hides()) +

@@ -117,6 +117,8 @@ public:
     // Queries for `SceneNeeds` and `Hint`
     /// Returns true if the child has done with it what the game asks for.
     virtual bool IsDone() const { return used; }
+    /// Returns false if a tap on it no longer does anything.
+    virtual bool CanBeTapped() const { return can_set_touch && !click_through; }
     virtual bool IsTargetOf(const Runtime::Ref<PlayObj>&) { return false; }
     virtual bool CanShowHint() { return true; }
     /// Override to return true if hints should point at the object even while it is invisible.

@@ -64,8 +64,7 @@ bool IsLockedForNow(const TemplatePlay& scene, const PlayObj& object)
 /// Returns true if the game is done with the object and no tap has an effect on it any more.
 bool IsUsedUp(const PlayObj& object)
 {
-    return object.used &&
-           (!object.IsVisible() || object.Alpha() == 0 || object.click_through || !object.can_set_touch);
+    return object.used && (!object.IsVisible() || object.Alpha() == 0 || !object.CanBeTapped());
 }
 
 /// Returns true if one of the scene's other objects meets the condition. Those that are used up or stand

@@ -145,6 +145,14 @@ bool Template20PlayCard::OnDragFocus(const Ref<InputPoint>& point, const Ref<Tem
     return true;
 }
 
+/// A card that lies on its target answers a tap only where it can be taken off again.
+bool Template20PlayCard::CanBeTapped() const
+{
+    const Ref<Template20Play> game = scene.Lock();
+    const bool stays = assigned_target && game && !game->decorate_mode && !game->unsnap_objects;
+    return !stays && PlayObj::CanBeTapped();
+}
+
 void Template20PlayCard::OnClickTransform()
 {
     const Ref<Template20PlayTarget> target = GetTarget(false);

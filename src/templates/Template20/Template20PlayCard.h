@@ -30,6 +30,7 @@ public:
     int TestTouch(const Runtime::Ref<InputPoint>& touch) override;
     void SetTouch(const Runtime::Ref<InputPoint>& touch) override;
     void Update(double dt) override;
+    bool CanBeTapped() const override;
 
     /// Picks the card up, so that it follows the finger or a tool's area. Returns false if it can't be picked
     /// up.
