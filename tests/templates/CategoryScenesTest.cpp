@@ -7,6 +7,8 @@
 #include "templates/Template31/Template31Play.h"
 #include "templates/Template33/Template33Play.h"
 
+#include "runtime/input/Input.h"
+
 #include <cmath>
 
 using namespace Runtime;
@@ -304,6 +306,11 @@ TEST_F(CategoryScenesStickers, OnlyWhatIsCarriedToTheBinIsThrownAway)
     Drag(MIDDLE - Point{0, 28}, bin - Point{0, 75}); // its lower half lies where the bin appears
     Tap(bin - Point{0, 25});
     EXPECT_EQ(Stickers().size(), 1u) << "it was only tapped";
+    scene->usedItems[0]->transf->SetPos(bin.x, bin.y);
+    Hold(bin);
+    Runtime::Input::LiftFingers();
+    Wait(0.5);
+    EXPECT_EQ(Stickers().size(), 1u) << "the system took the touch away";
 
     Tap(Card(0));
     ASSERT_EQ(scene->usedItems.back()->item_state, Template33Item::STAT_GOTO);

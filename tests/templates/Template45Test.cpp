@@ -382,6 +382,10 @@ TEST_F(Template45Test, ATapThrowsNothingAwayThatLiesWhereTheBinAppears)
     Use(Card(0));
     Tap(HOME);
     EXPECT_EQ(Placed().size(), 1u);
+    Hold(HOME);
+    Runtime::Input::LiftFingers();
+    Wait(0.5);
+    EXPECT_EQ(Placed().size(), 1u) << "nor does a touch that the system takes away";
 }
 
 TEST_F(Template45Test, EachTapOnACardAddsOneMoreAndNoneIsLostBeyondTheEdgeOrUnderAButton)

@@ -126,9 +126,9 @@ void Template33Item::Update(double dt)
 void Template33Item::Drag()
 {
     item_state = STAT_DRAG;
-    if (!touch) { // the finger was lifted while the game was paused
+    if (!touch) { // the system took it away, or the finger was lifted while the game was paused
         item_state = STAT_RELEASED;
-        released_at = Parent()->ToStage(Place());
+        released_at.reset();
         return;
     }
     MoveTo(Parent()->FromStage(*touch) + click_diff);

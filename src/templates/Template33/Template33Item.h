@@ -40,7 +40,7 @@ public:
     void PutDown();
 
     int item_state = STAT_DISABLED;
-    /// Where on the stage the finger that carried it let go; unset after a tap or a flight.
+    /// Where on the stage the finger that carried it let go; unset after a tap, a flight or a lost touch.
     std::optional<Runtime::Point> released_at;
 
 private:

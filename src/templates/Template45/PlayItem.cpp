@@ -1,5 +1,6 @@
 #include "templates/Template45/PlayItem.h"
 
+#include <cmath>
 #include <limits>
 
 namespace Velm::Kivoro::Template45
@@ -132,7 +133,8 @@ void PlayItem::FollowTouch()
 
 bool PlayItem::WasCarried() const
 {
-    return released_touch && released_touch->distance >= ObjectTouch::CLICK_DISTANCE;
+    const double way = released_touch ? released_touch->distance : 0;
+    return way >= ObjectTouch::CLICK_DISTANCE && std::isfinite(way); // infinite if the system took it away
 }
 
 void PlayItem::FlyTo(Point target, double seconds)
