@@ -143,6 +143,8 @@ std::vector<Leaving::Visit> Leaving::UnfinishedPages()
              Slide(MIDDLE), Slide(MIDDLE + Point{20, 10});
              LetGo(MIDDLE), LetGo(thumb, 2);
          }},
+        {"a page of one stroke that begins and ends on a colour", 44, photo, page + pot, "",
+         [&] { Hold(CARD), Slide(MIDDLE), Slide(CARD), LetGo(CARD), Wait(0.5); }},
     };
 }
 

@@ -11,6 +11,18 @@ namespace Velm::Kivoro
 
 using namespace Runtime;
 
+bool PageScene::Press::HasLeft() const
+{
+    return touch->distance >= ObjectTouch::CLICK_DISTANCE && !control->HitsBox(touch->Position());
+}
+
+void PageScene::Update(double dt)
+{
+    TemplatePlay::Update(dt);
+    if (std::ranges::any_of(presses, &Press::HasLeft))
+        presses.clear();
+}
+
 void PageScene::KeepWork()
 {
     TemplatePlay::KeepWork(); // stores a finished page
@@ -36,11 +48,7 @@ void PageScene::NoteTouch(const Ref<InputPoint>& touch, const Ref<DisplayObject>
 
 bool PageScene::HasWork() const
 {
-    const auto has_left = [](const Press& press) {
-        return press.touch->distance >= ObjectTouch::CLICK_DISTANCE &&
-               !press.control->HitsBox(press.touch->Position());
-    };
-    return IsPainted() && (presses.empty() || std::ranges::any_of(presses, has_left));
+    return IsPainted() && (presses.empty() || std::ranges::any_of(presses, &Press::HasLeft));
 }
 
 } // namespace Velm::Kivoro

@@ -13,6 +13,7 @@ class PageScene : public TemplatePlay
 public:
     using TemplatePlay::TemplatePlay;
 
+    void Update(double dt) override;
     void KeepWork() override;
     void GenerateSmartObj() override;
 
@@ -29,13 +30,14 @@ private:
     {
         Runtime::Ref<InputPoint> touch;
         Runtime::Ref<Runtime::DisplayObject> control;
+        bool HasLeft() const; // true while the finger is beside the control
     };
 
     bool HasWork() const;
 
     bool has_stored_page = false; // in this visit
     /// The touches on controls since which there is no work. What they paint is work only once one of the
-    /// fingers has left its control.
+    /// fingers has left its control, even if it returns.
     std::vector<Press> presses;
 };
 

@@ -311,7 +311,7 @@ void Template40Play::Update(double dt)
         std::ranges::any_of(tools, [](const auto& tool) { return tool->touch && tool->touch->HasEnded(); });
     if (state == STAT_HAS_TOOL && can_reset_pos)
         EndStrokes();
-    TemplatePlay::Update(dt);
+    PageScene::Update(dt);
     photo_gallery->Update(dt);
     UpdateButtons();
     if (!interacting)

@@ -56,7 +56,7 @@ Ref<PlayObj> Template43Play::CheckTouch(const Ref<InputPoint>& touch)
 
 void Template43Play::Update(double dt)
 {
-    TemplatePlay::Update(dt);
+    PageScene::Update(dt);
     photo_gallery->Update(dt);
     if (state == STAT_ENABLED) {
         UpdateColoring();

@@ -126,7 +126,7 @@ Ref<PlayObj> Template44Play::CheckTouch(const Ref<InputPoint>& point)
 
 void Template44Play::Update(double dt)
 {
-    TemplatePlay::Update(dt);
+    PageScene::Update(dt);
     photo_gallery->Update(dt);
     switch (state) {
     case STAT_ENABLED:
