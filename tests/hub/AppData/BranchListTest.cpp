@@ -333,19 +333,16 @@ TEST_F(BranchListTest, ACopyThatIsAsNewAsTheListIsNotDownloadedAgain)
     EXPECT_EQ(packages.Count(), 0u);
 }
 
-TEST_F(BranchListTest, AClipThatWouldEndTheHubIsLeftOutOfADownload)
+TEST_F(BranchListTest, AClipThatWouldFreezeTheHubIsLeftOutOfADownload)
 {
-    std::string matrix;
-    for (int i = 0; i < 2500; i++)
-        matrix += "1 ";
     const auto clip = [](const std::string& filter) {
         return "<clips><clip name='Hat'><svg><filter id='f'>" + filter +
-               "</filter><rect width='9' height='9' filter='url(#f)'/></svg></clip></clips>";
+               "</filter><rect width='2000' height='2000' filter='url(#f)'/></svg></clip></clips>";
     };
-    TestServer server({{200, Package({{"app_data.xml", DOCUMENT},
-                                      {"content/good.swf", clip("<feOffset dx='1'/>")},
-                                      {"content/bad.swf", clip("<feConvolveMatrix order='50' kernelMatrix='" +
-                                                               matrix + "'/>")}})}});
+    TestServer server(
+        {{200, Package({{"app_data.xml", DOCUMENT},
+                        {"content/good.swf", clip("<feOffset dx='1'/>")},
+                        {"content/bad.swf", clip("<feMorphology operator='dilate' radius='500'/>")}})}});
     Start(List({Remote("farm", server.address)}));
     BranchManager::OpenBranch("farm");
     Run();

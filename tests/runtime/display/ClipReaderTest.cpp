@@ -10,6 +10,7 @@
 #include <atomic>
 #include <cmath>
 #include <gtest/gtest.h>
+#include <librsvg/rsvg.h>
 
 using namespace Runtime;
 
@@ -175,10 +176,10 @@ TEST(ClipTrial, FindsWhatWouldEndOrFreezeTheHub)
          "<svg><filter id='f'><feGaussianBlur stdDeviation='5'/></filter>" +
              times(50, "<rect width='99' height='99' filter='url(#f)'/>") + "</svg>",
          true},
-        {"what librsvg can't take",
+        {"what an older librsvg can't take",
          "<svg><filter id='f'><feConvolveMatrix order='50' kernelMatrix='" + times(2500, "1 ") +
              "'/></filter><rect width='9' height='9' filter='url(#f)'/></svg>",
-         false},
+         LIBRSVG_CHECK_VERSION(2, 60, 0)},
 #ifndef __SANITIZE_ADDRESS__ // with which the trial has no limit of memory
         {"more than a gigabyte of surfaces",
          times(40, "<g opacity='0.5'>") + "<rect width='4000' height='4000'/>" + times(40, "</g>"), false},
