@@ -80,18 +80,19 @@ struct DatedScenesWheel : DatedScene<Template28Play>
                 Object("image", 0, BLUE, {900, 600}, Setting("correct_ani", "jump", "keyword")));
     }
     bool Is(Template28Play::WheelState state) const { return scene->stateMachine == state; }
-    void Swipe(double degrees_a_second, int frames = 23)
+    void Swipe(double degrees_a_second, int frames = 23, double dt = 1.0 / 60)
     {
         const auto at = [&](int frame) {
-            const double angle = ToRadians(degrees_a_second * frame / 60);
+            const double angle = ToRadians(degrees_a_second * frame * dt);
             return HUB + Point{std::cos(angle), std::sin(angle)} * 200;
         };
         Hold(at(0));
         for (int frame = 1; frame < frames; frame++) {
             Move(at(frame));
-            Frames();
+            Frames(1, dt);
         }
         Lift(at(frames));
+        Frames(1, dt);
         Await([&] { return Is(Template28Play::STATE_WHEELSPIN); }, 0.1);
     }
     void Win(double speed = 320)
@@ -174,6 +175,11 @@ TEST_F(DatedScenesWheel, ASwipeSpinsItInWhicheverFrameItEnds)
         Play();
         Swipe(150, frames);
         EXPECT_GE(scene->speed, 299) << frames;
+    }
+    for (int frames = 5; frames < 12; frames++) {
+        Play();
+        Swipe(200, frames, 1.0 / 20);
+        EXPECT_GE(scene->speed, 299) << frames << " slow ones";
     }
 }
 

@@ -30,6 +30,7 @@ constexpr double MOST_HOURS = 1e6;
 constexpr double AS_GOOD_AS_OVER = 500;  // milliseconds of the cool-down
 constexpr double MEASURING_WINDOW = 0.2; // seconds
 constexpr double LEAST_WINDOW = 0.05;    // seconds; a shorter one says little about the swipe
+constexpr double LEAST_FRAMES = 2.5;     // and so does one of fewer frames
 constexpr double PAUSE_AFTER_PRIZE = 2;  // seconds
 constexpr Point DEFAULT_PLACE = {370, 420};
 
@@ -178,7 +179,8 @@ void Template28Play::FollowFinger(double dt)
 
 void Template28Play::Release(double dt)
 {
-    const double measured = last_speed && window_time < LEAST_WINDOW
+    const bool says_little = window_time < std::max(LEAST_WINDOW, LEAST_FRAMES * dt);
+    const double measured = last_speed && says_little
                                 ? *last_speed
                                 : (wheel->rotation_sum - window_start) / (window_time > 0 ? window_time : dt);
     window_time = 0;
