@@ -80,6 +80,7 @@ struct QuibboTest : testing::Test, WholeHub
 TEST_F(QuibboTest, TheIntroWaitsForTheMapAndStartsItAtItsEnd)
 {
     Start();
+    EXPECT_EQ(Audio::Volume(), 1);
     EXPECT_TRUE(QuibboConfig::first_time_user);
     EXPECT_EQ(SavedData::GetGlobalInt("returning_user"), 1);
     Back(); // doesn't end the hub

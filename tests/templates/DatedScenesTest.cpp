@@ -336,6 +336,7 @@ TEST_F(DatedScenesBonus, OnlyTodaysCardCollectsAndOnlyOnce)
     Play(Days());
     Tap(scene->cards[0]);
     EXPECT_EQ(SavedData::coins, 0);
+    EXPECT_EQ(scene->cards[1]->txt_reward->Text(), "250");
     Press(scene->cards[1]->Position(), 2);
     Tap(scene->cards[1]);
     Tap(scene->btn_collect);

@@ -88,6 +88,7 @@ TEST_F(AppDataTest, TheSampleSetsUpTheFramework)
     // The next branch takes back its settings and its coin, but leaves what it doesn't name.
     Read(Scene(0, 1));
     EXPECT_TRUE(Config::memory_optimisation);
+    EXPECT_FALSE(Config::custom_ui);
     EXPECT_EQ(Config::exp_increment, 1.5);
     EXPECT_FALSE(GuiCoins::custom_coin_res);
     EXPECT_EQ(Config::global_assets_scale, 0.5);

@@ -63,8 +63,10 @@ TEST_F(GuiCoinsTest, TheNeedIsCutAtEachLevel)
 TEST_F(GuiCoinsTest, OneLevelIsGainedAtATime)
 {
     EXPECT_EQ(Fill(), 0.001);
-    display->AddExperience(-5);
     display->AddExperience(500);
+    for (const int nothing : {0, -5})
+        display->AddExperience(nothing, Point{500, 500});
+    EXPECT_TRUE(display->things.empty());
     EXPECT_EQ(Fill(), 1);
     for (const auto& [level, left] : {std::pair{1, 400}, {2, 250}, {3, 25}, {3, 25}}) {
         EXPECT_EQ(SavedData::level, level);
