@@ -282,6 +282,21 @@ TEST_F(Template40Test, AfterAPhotoBackStartsAgainAndNextLeavesWithoutCompletingI
     EXPECT_FALSE(OpensTheLink());
 }
 
+TEST_F(Template40Test, AFinishedPictureCanBePhotographedBesideTheNextButton)
+{
+    Play(On("click_to_complete") + On("next_button"), Layer(RED_SHEET));
+    for (const bool goes_back : {true, false}) {
+        Hold(CORNER);
+        Scrub(50);
+        LetGo({600, 400});
+        ASSERT_TRUE(Await([&] { return scene->state == TemplatePlay::STAT_WAITING_NEXT; }));
+        Tap(scene->photo.btn_take_photo);
+        ASSERT_TRUE(scene->photo.photo_taken);
+        Tap(goes_back ? scene->photo.btn_back : scene->btn_next);
+        EXPECT_EQ(SceneAfter(), goes_back ? PLAYED : NEXT);
+    }
+}
+
 // The tool bar
 
 TEST_F(Template40Test, TheBarScrollsAlongItselfAndGivesUpAToolAcross)

@@ -336,6 +336,8 @@ void Template40Play::UpdateButtons()
 {
     if (btn_next->Clicked() && (state == STAT_HAS_TOOL || state == STAT_HAS_NO_TOOL))
         TimeOut();
+    if (state == STAT_WAITING_NEXT) // a finished picture can be photographed, too
+        photo.btn_take_photo->is_retired = photo.btn_back->is_retired = false;
     if (photo.IsAskedFor() && state != STAT_DISAPPEARING && state != STAT_COMPLETED) {
         photo.TakeSnapShot();
         state = STAT_WAITING_NEXT;
