@@ -172,6 +172,22 @@ TEST_F(Template37Test, OnlyAHeldToolCatches)
     EXPECT_TRUE(Await([&] { return SavedData::coins == 10; }, 2));
 }
 
+TEST_F(Template37Test, TheHandFollowsNothingOffTheScreen)
+{
+    for (const std::string& tool : {std::string(), Object("tool", 8, BLUE, {500, 600})}) {
+        Play(Times(30, "0.7"), Passing(GREEN, true, {0, 400}, 20) + tool);
+        int shown = 0;
+        for (int frame = 0; frame < 20 * 60; frame++) {
+            Frames();
+            if (!scene->hint->activeAnimation)
+                continue;
+            shown++;
+            ASSERT_TRUE(Rect(0, 0, 1024, 768).Contains(scene->hint->activeAnimation->Position())) << tool;
+        }
+        EXPECT_GT(shown, 100) << tool;
+    }
+}
+
 TEST_F(Template37Test, WhatWasCaughtIsNotShownAgainByItsRules)
 {
     SavedData::coins = 50;

@@ -5,6 +5,7 @@
 #include "framework/Object/ObjectLook.h"
 #include "framework/Object/TouchStartFeedback.h"
 #include "framework/Scene/SceneEnding.h"
+#include "framework/Scene/SceneNeeds.h"
 
 #include "runtime/base/Numbers.h"
 
@@ -96,6 +97,14 @@ void Template37RoadObj::MoveObjectNearBorder()
 int Template37RoadObj::TestTouch(const Ref<InputPoint>& point)
 {
     return touch || tool_exists ? TOUCH_NO : PlayObj::TestTouch(point);
+}
+
+/// The hand follows it, so it points only at what still comes towards the middle of the screen.
+bool Template37RoadObj::CanShowHint()
+{
+    const Point place = {transf->pos_x, transf->pos_y};
+    const Point way = Point{Data::default_width / 2.0, Data::default_height / 2.0} - place;
+    return SceneNeeds::IsOnScreen(place) && way.x * vec.x + way.y * vec.y >= 0;
 }
 
 bool Template37RoadObj::Covers(Point point) const

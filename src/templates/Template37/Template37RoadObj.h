@@ -14,6 +14,7 @@ public:
 
     void Init(const Runtime::Xml& xml = {}) override;
     int TestTouch(const Runtime::Ref<InputPoint>& touch) override;
+    bool CanShowHint() override;
     void Update(double dt) override;
 
     // Where it starts
