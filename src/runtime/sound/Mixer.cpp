@@ -16,6 +16,12 @@ constexpr int64_t AT_START = 4096;      // frames decoded before a voice is hear
 constexpr float GAIN_STEP = 1 / 256.0f; // the most that a volume changes per frame, to avoid clicks
 constexpr float LOUD = 0.8f;
 
+// A crowd of loud sounds
+constexpr int FEW = 3;              // up to so many sounds may be as loud as they are
+constexpr float CROWD_LOUD = 0.25f; // the mean amplitude to which more are turned down
+constexpr float CROWD_COMES = 1 / 2205.0f, CROWD_GOES = 1 / 8820.0f; // a frame's share: 50 and 200 ms
+constexpr float SILENCE = 1e-9f; // a power that can't be heard; without it, the mean would become denormal
+
 double SteadyFrames()
 {
     const auto now = std::chrono::steady_clock::now().time_since_epoch();
@@ -119,6 +125,7 @@ void Mixer::Mix(float* out, int frames)
     std::fill_n(out, 2 * frames, 0.0f);
     const bool frozen = paused && master_gain == 0;
     const double now = SteadyFrames();
+    int heard = 0;
     for (Voice& voice : voices) {
         const State state = voice.state;
         if (state == STOPPING && frozen)
@@ -127,12 +134,17 @@ void Mixer::Mix(float* out, int frames)
             continue;
         voice.began = now - double(voice.played);
         voice.Mix(out, frames);
+        heard++;
     }
     const float target = paused ? 0 : float(master);
     for (int i = 0; i < frames; i++) {
         master_gain = Approach(master_gain, target);
-        out[2 * i] = Soften(out[2 * i] * master_gain);
-        out[2 * i + 1] = Soften(out[2 * i + 1] * master_gain);
+        const float left = out[2 * i] * master_gain, right = out[2 * i + 1] * master_gain;
+        const float power = heard > FEW ? (left * left + right * right) / 2 : 0;
+        crowd += (power + SILENCE - crowd) * (power > crowd ? CROWD_COMES : CROWD_GOES);
+        const float room = crowd > CROWD_LOUD * CROWD_LOUD ? CROWD_LOUD / std::sqrt(crowd) : 1;
+        out[2 * i] = Soften(left * room);
+        out[2 * i + 1] = Soften(right * room);
     }
 }
 

@@ -77,6 +77,7 @@ private:
     std::atomic<float> master = 1;
     std::atomic<bool> paused = false;
     float master_gain = 1;
+    float crowd = 0; // the power of the mix in the last moment, while many sounds play
 };
 
 } // namespace Runtime

@@ -287,6 +287,8 @@ TEST(MixerTest, AddsVoicesWithoutClicks)
     Mix(mixer, 1);
     EXPECT_LE(*std::max_element(out.begin(), out.end()), 1);
     EXPECT_GT(*std::max_element(out.begin(), out.end()), 0.9);
+    Mix(mixer, 30);
+    EXPECT_LT(*std::max_element(out.begin(), out.end()), 0.5) << "a loud crowd is soon turned down";
 }
 
 TEST(AudioTest, EndsOnTimeWithADevice)
