@@ -164,6 +164,32 @@ TEST_F(Template43Test, NeitherAnEmptyNorAnUnfinishedPageReplacesAnEarlierPicture
     EXPECT_EQ(drawn(150), BLUE_PIXEL);
 }
 
+TEST_F(Template43Test, AnUnfinishedPageReplacesABlankAndAnUnfinishedOne)
+{
+    PlayWithSmartObject();
+    scene->GenerateSmartObj();
+    for (const auto& [pot, colour] : {std::pair(RED_POT, RED_PIXEL), {BLUE_POT, BLUE_PIXEL}}) {
+        PlayWithSmartObject();
+        Fill(pot, LEFT);
+        scene->KeepWork();
+        EXPECT_EQ(ResourceList::GetResource(SMART)->new_bitmap_data->Pixel(20, 100), colour);
+    }
+}
+
+TEST_F(Template43Test, AFinishedPageStaysAlsoIfTheChildGoesBackFromItsPhoto)
+{
+    for (const Point pot : {RED_POT, BLUE_POT}) {
+        PlayWithSmartObject();
+        Fill(pot, LEFT);
+        if (pot == RED_POT) {
+            scene->TimeOut();
+            scene->state = TemplatePlay::STAT_FAILED;
+        }
+        scene->KeepWork();
+    }
+    EXPECT_EQ(ResourceList::GetResource(SMART)->new_bitmap_data->Pixel(20, 100), RED_PIXEL);
+}
+
 TEST_F(Template43Test, APageThatIsLeftWhileItFillsShowsTheWholeRegion)
 {
     PlayWithSmartObject();

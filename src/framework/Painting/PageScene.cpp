@@ -1,6 +1,7 @@
 #include "framework/Painting/PageScene.h"
 
 #include "core/Input/InputPoint.h"
+#include "core/Storage/SavedData.h"
 #include "framework/Object/ObjectTouch.h"
 #include "framework/Scene/SmartObjectGenerator.h"
 
@@ -26,16 +27,21 @@ void PageScene::Update(double dt)
 void PageScene::KeepWork()
 {
     TemplatePlay::KeepWork(); // stores a finished page
-    if (!IsEnding() && HasWork() && (has_stored_page || !SmartObjectGenerator::HasDrawing(objects)))
-        GenerateSmartObj();
+    const std::string key = UnfinishedKey();
+    const bool replaces = HasEnded() || !SmartObjectGenerator::HasDrawing(objects) || SavedData::GetInt(key);
+    if (IsEnding() || !HasWork() || !replaces)
+        return;
+    GenerateSmartObj();
+    if (state != STAT_FAILED) // after "back" from its photo, the page hangs like a finished one
+        SavedData::Set(key, 1);
 }
 
 void PageScene::GenerateSmartObj()
 {
     if (!HasWork() && SmartObjectGenerator::HasDrawing(objects))
         return;
+    SavedData::Set(UnfinishedKey(), HasWork() ? 0 : 1);
     TemplatePlay::GenerateSmartObj();
-    has_stored_page = true;
 }
 
 void PageScene::NoteTouch(const Ref<InputPoint>& touch, const Ref<DisplayObject>& control)
@@ -44,6 +50,11 @@ void PageScene::NoteTouch(const Ref<InputPoint>& touch, const Ref<DisplayObject>
         presses.push_back({touch, control});
     else
         presses.clear();
+}
+
+std::string PageScene::UnfinishedKey() const
+{
+    return "_Scene_id_" + std::to_string(template_data->scene_id) + "_UnfinishedPage";
 }
 
 bool PageScene::HasWork() const

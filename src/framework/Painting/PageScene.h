@@ -6,8 +6,8 @@ namespace Velm::Kivoro
 {
 
 /// A scene in which the child paints a page that is blank at each visit. Its smart objects store the page for
-/// later scenes. A finished page replaces the stored one, an unfinished page is stored only if there is none
-/// yet, and an untouched page never replaces another.
+/// later scenes. A finished page replaces the stored one, an unfinished page never replaces a finished one,
+/// and an untouched page never replaces another.
 class PageScene : public TemplatePlay
 {
 public:
@@ -34,8 +34,8 @@ private:
     };
 
     bool HasWork() const;
+    std::string UnfinishedKey() const; // in `SavedData`, 1 while the stored page is unfinished or blank
 
-    bool has_stored_page = false; // in this visit
     /// The touches on controls since which there is no work. What they paint is work only once one of the
     /// fingers has left its control, even if it returns.
     std::vector<Press> presses;
