@@ -3,6 +3,8 @@
 #include "TemporaryFolder.h"
 
 #include "runtime/device/Device.h"
+#include "runtime/files/Store.h"
+#include "runtime/web/VirtualDisplay.h"
 
 #include <csignal>
 #include <fcntl.h>
@@ -119,4 +121,22 @@ TEST_F(ClosedHub, EndsInOrderAtEverySignal)
         hub.Signal(signal);
         EXPECT_EQ(hub.End(), 0) << hub.Log();
     }
+}
+
+TEST_F(ClosedHub, SavesAlsoWhenItsDisplayGoes)
+{
+    ApplicationSettings settings{
+        .title = "test", .application_folder = folder.path, .storage_folder = folder.path, .silent = true};
+    const auto lose_display = [&] {
+        const VirtualDisplay display;
+        const auto application = Make<Application>(settings);
+        Store::Open("global")->Set("coins", 9);
+        kill(display.process, SIGTERM);
+        application->Run();
+    };
+    EXPECT_EXIT(
+        lose_display(), [](int status) { return WIFEXITED(status); }, "");
+    settings.offscreen = true;
+    const auto application = Make<Application>(settings);
+    EXPECT_EQ(Store::Open("global")->Get("coins").Whole(), 9);
 }

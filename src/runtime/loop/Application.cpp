@@ -20,6 +20,7 @@
 #include <SDL.h>
 #include <chrono>
 #include <csignal>
+#include <dlfcn.h>
 #include <malloc.h>
 #include <thread>
 
@@ -59,6 +60,19 @@ void ReportAnswers()
     Guarded(Transfers::Update);
     Guarded(Audio::Update);
     Guarded(Timers::Update);
+}
+
+/// When the display goes, as at a logout, Xlib ends the program. It calls this function first.
+void HearLostDisplay()
+{
+    using Handler = int (*)(void* display);
+    if (void* set = dlsym(RTLD_DEFAULT, "XSetIOErrorHandler"))
+        reinterpret_cast<Handler (*)(Handler)>(set)([](void*) {
+            Log("the display has gone");
+            if (const Ref<Application> application = Application::Current())
+                application->Exit();
+            return 0;
+        });
 }
 
 } // namespace
@@ -132,6 +146,7 @@ Application::Application(const ApplicationSettings& settings)
         Random::Seed(1);
     } else {
         ExitSignals::Hear();
+        HearLostDisplay();
     }
     std::signal(SIGCHLD, SIG_DFL); // if the parent ignores it, no other program can be waited for
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // it would miss the signal of a closed terminal
