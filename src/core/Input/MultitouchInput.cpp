@@ -148,8 +148,12 @@ void MultitouchInput::OnMove(MouseEvent& event)
 
 void MultitouchInput::OnRelease(MouseEvent& event)
 {
+    if (event.cancelled && mouse_locked) // by the Alt of Alt+Tab
+        RemovePoint(mouse_locked);
     if (event.button != 1 || !mouse_point)
         return;
+    if (event.cancelled)
+        return RemovePoint(mouse_point);
     mouse_point->up_event = true;
     mouse_point = nullptr;
 }

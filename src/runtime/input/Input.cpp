@@ -169,6 +169,16 @@ void Input::LiftFingers()
     });
 }
 
+void Input::LiftMouse()
+{
+    waiting.emplace_back([] {
+        MouseEvent event;
+        event.cancelled = true;
+        on_mouse_release(event);
+        OnStage(&Stage::PointerLeave);
+    });
+}
+
 void Input::MouseMove(Point position)
 {
     waiting.emplace_back([=] {

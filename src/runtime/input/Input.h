@@ -20,8 +20,9 @@ struct TouchEvent : Event
 struct MouseEvent : Event
 {
     Point position;
-    int button = 1; // 1 left, 2 middle, 3 right
-    int wheel = 0;  // notches, up is positive
+    int button = 1;         // 1 left, 2 middle, 3 right
+    int wheel = 0;          // notches, up is positive
+    bool cancelled = false; // at the release: the system took the mouse away, so it is no click
 };
 
 struct KeyEvent : Event
@@ -85,6 +86,8 @@ public:
     static void TypeText(const std::string& characters);
     /// Cancels every touch, because a program in the background gets no touch-end events.
     static void LiftFingers();
+    /// Cancels the press of the mouse, because another window may get its release.
+    static void LiftMouse();
 
     /// Dispatches the events queued since the last beat, in order. The main loop calls it.
     static void Update();

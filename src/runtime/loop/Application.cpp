@@ -237,6 +237,8 @@ void Application::TakeWindowEvent(int event)
     case SDL_WINDOWEVENT_EXPOSED:
         state->screen_changed = true;
         return;
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+        return Input::LiftMouse();
     case SDL_WINDOWEVENT_LEAVE:
         return Input::MouseLeave();
     }

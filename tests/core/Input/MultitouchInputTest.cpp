@@ -108,11 +108,15 @@ TEST_F(MultitouchInputTest, AFingerThatTremblesStaysWhereItIs)
 TEST_F(MultitouchInputTest, DropsATouchThatTheSystemTakesAwayWhichIsNoTap)
 {
     hand.Press({100, 100});
+    Runtime::Input::MousePress({200, 100}, 1);
     hand.Frame(2);
     Runtime::Input::LiftFingers();
+    Runtime::Input::LiftMouse();
     EXPECT_EQ(States(touches.at(0), 2), "2x");
-    EXPECT_TRUE(touches[0]->HasEnded());
-    EXPECT_EQ(touches[0]->distance, INFINITY);
+    for (const Ref<InputPoint>& touch : {touches[0], touches.at(1)}) {
+        EXPECT_TRUE(touch->HasEnded());
+        EXPECT_EQ(touch->distance, INFINITY);
+    }
 }
 
 TEST_F(MultitouchInputTest, HoldsATouchThatTheGameHasEndedUntilItsFingerIsLifted)
