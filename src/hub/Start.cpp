@@ -80,7 +80,9 @@ Runtime::ApplicationSettings HubSettings(const CommandLine& line)
     const auto home = line.options.find("--home");
     settings.storage_folder =
         home == line.options.end() ? DataFolder() : std::filesystem::absolute(home->second).string();
-    if (const auto size = line.options.find("--size"); size != line.options.end()) {
+    const auto size = line.options.find("--size");
+    settings.maximized = size == line.options.end();
+    if (!settings.maximized) {
         const std::vector<std::string> sides = Text::Split(size->second, "x");
         settings.width = ReadSide(sides[0]);
         settings.height = ReadSide(sides.size() == 2 ? sides[1] : "");

@@ -23,7 +23,7 @@ struct CommandLine
 };
 
 /// Reads "--home DIR", where the hub keeps its files (by default the user's data folder), and "--size WxH",
-/// the window in device pixels.
+/// the window in device pixels. Without a size the window is maximised.
 Runtime::ApplicationSettings HubSettings(const CommandLine& line);
 
 /// Keeps a storage folder for this program, since of two hubs the one that saves last would undo what the

@@ -80,7 +80,7 @@ void HearLostDisplay()
 struct Application::State
 {
     explicit State(const ApplicationSettings& settings)
-        : screen(settings.title, settings.width, settings.height, settings.offscreen)
+        : screen(settings.title, settings.width, settings.height, settings.offscreen, settings.maximized)
     {
     }
 

@@ -19,6 +19,7 @@ struct ApplicationSettings
     std::string storage_folder;     // for saved files and stores
     int width = 1366;               // the window's size in device pixels
     int height = 768;
+    bool maximized = false;       // that size is then the one that the window goes back to
     bool offscreen = false;       // no window; screenshots still work
     bool simulated_clock = false; // time advances only with the beats, so every run is the same
     bool silent = false;          // no sound device; sounds still take their normal time to end

@@ -58,7 +58,7 @@ struct Closer
     void operator()(void* context) const { SDL_GL_DeleteContext(context); }
 };
 
-SDL_Window* OpenWindow(const std::string& title, int width, int height, bool offscreen)
+SDL_Window* OpenWindow(const std::string& title, int width, int height, bool offscreen, bool maximized)
 {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
@@ -72,7 +72,7 @@ SDL_Window* OpenWindow(const std::string& title, int width, int height, bool off
     constexpr int TITLE_BAR = 48; // roughly
     SDL_Rect free;                // what the desktop's panels leave
     if (!offscreen && SDL_GetDisplayUsableBounds(0, &free) == 0 &&
-        (width > free.w || height + TITLE_BAR > free.h)) {
+        (maximized || width > free.w || height + TITLE_BAR > free.h)) {
         flags |= SDL_WINDOW_MAXIMIZED;
         width = std::min(width, free.w);
         height = std::min(height, free.h - TITLE_BAR);
@@ -85,7 +85,7 @@ SDL_Window* OpenWindow(const std::string& title, int width, int height, bool off
 
 struct Screen::State
 {
-    State(const std::string& title, int width, int height, bool offscreen);
+    State(const std::string& title, int width, int height, bool offscreen, bool maximized);
     ~State() { SDL_DelEventWatch(Hear, this); }
 
     static int Hear(void* state, SDL_Event* event);
@@ -104,9 +104,9 @@ struct Screen::State
     double view_width = Stage::WIDTH, view_height = Stage::HEIGHT; // see `KeepInView`
 };
 
-Screen::State::State(const std::string& title, int width, int height, bool offscreen)
+Screen::State::State(const std::string& title, int width, int height, bool offscreen, bool maximized)
     : video(offscreen)
-    , window(Check(OpenWindow(title, width, height, offscreen), "no display"))
+    , window(Check(OpenWindow(title, width, height, offscreen, maximized), "no display"))
     , context(Check(SDL_GL_CreateContext(window.get()), "no display with OpenGL ES 2"))
     , painter(std::make_unique<ScreenPainter>())
     , offscreen(offscreen)
@@ -147,8 +147,8 @@ void Screen::State::Begin(int new_width, int new_height, double scale)
     painter->Begin(width, height, scale);
 }
 
-Screen::Screen(const std::string& title, int width, int height, bool offscreen)
-    : state(std::make_unique<State>(title, width, height, offscreen))
+Screen::Screen(const std::string& title, int width, int height, bool offscreen, bool maximized)
+    : state(std::make_unique<State>(title, width, height, offscreen, maximized))
 {
 }
 

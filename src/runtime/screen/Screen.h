@@ -17,7 +17,8 @@ class Stage;
 class Screen
 {
 public:
-    Screen(const std::string& title, int width, int height, bool offscreen);
+    /// A window that is larger than the desktop's free area is maximised in any case.
+    Screen(const std::string& title, int width, int height, bool offscreen, bool maximized = false);
     ~Screen();
 
     int Width() const; // device pixels
