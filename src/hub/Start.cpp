@@ -65,7 +65,8 @@ CommandLine::CommandLine(int argc, char** argv, const std::vector<std::string>& 
             continue;
         }
         if (std::find(known_options.begin(), known_options.end(), argument) == known_options.end())
-            throw Error("there is no option " + argument);
+            throw Error("there is no option " + argument +
+                        "; these take a value: " + Text::Join(known_options, ", "));
         if (++i == argc)
             throw Error(argument + " needs a value");
         options[argument] = argv[i];
