@@ -6,6 +6,7 @@
 #include "runtime/screen/Screen.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace Velm
 {
@@ -42,7 +43,10 @@ void DynamicMask::Resize()
     bottom_side->SetWidth(Data::max_width);
     const double edge = Data::border_x - CloudOverlap();
     left_side->SetX(-edge - left_side->Width() / 2 - X());
-    right_side->SetX(Data::default_width + edge + right_side->Width() / 2 - X());
+    // The screen shows the stage up to a pixel too far to the left.
+    const Screen& screen = Application::Current()->GetScreen();
+    const double right = std::ceil(screen.ToDevice({Data::default_width + edge, 0}).x);
+    right_side->SetX(screen.FromDevice({right, 0}).x + right_side->Width() / 2 - X());
     top_side->SetY(-Data::border_y - top_side->Height() / 2 - Y());
     bottom_side->SetY(Data::default_height + Data::border_y + bottom_side->Height() / 2 - Y());
 }

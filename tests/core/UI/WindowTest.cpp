@@ -6,6 +6,7 @@
 #include "core/UI/GlobalMessage.h"
 
 #include "runtime/TestApplication.h"
+#include "runtime/screen/Screen.h"
 
 #include <cmath>
 #include <gtest/gtest.h>
@@ -133,4 +134,10 @@ TEST_F(WindowTest, CoversWhatLiesBeyondTheDesign)
         EXPECT_EQ(mask->bottom_side->BoundsIn(nullptr).Top(), 768 + y);
     }
     Data::border_y = 0;
+
+    Screen& screen = test.application->GetScreen();
+    screen.Resize(1920, 1043); // where the stage begins between two pixels
+    Data::CalcSize();
+    mask->Resize();
+    EXPECT_NEAR(screen.ToDevice(mask->right_side->BoundsIn(nullptr)).x, 1920, 1e-6);
 }
