@@ -127,6 +127,7 @@ void TakeWheel(const SDL_MouseWheelEvent& wheel, const Screen& screen)
 void SetUp()
 {
     // `Input` itself turns a finger into both touch and pointer events.
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"); // or the first press into an inactive window is lost
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
