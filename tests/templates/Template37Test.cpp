@@ -172,20 +172,24 @@ TEST_F(Template37Test, OnlyAHeldToolCatches)
     EXPECT_TRUE(Await([&] { return SavedData::coins == 10; }, 2));
 }
 
-TEST_F(Template37Test, TheHandFollowsNothingOffTheScreen)
+TEST_F(Template37Test, TheHandGoesToWhatPassesByButNotOffTheScreen)
 {
-    for (const std::string& tool : {std::string(), Object("tool", 8, BLUE, {500, 600})}) {
-        Play(Times(30, "0.7"), Passing(GREEN, true, {0, 400}, 20) + tool);
-        int shown = 0;
-        for (int frame = 0; frame < 20 * 60; frame++) {
-            Frames();
-            if (!scene->hint->activeAnimation)
-                continue;
-            shown++;
-            ASSERT_TRUE(Rect(0, 0, 1024, 768).Contains(scene->hint->activeAnimation->Position())) << tool;
+    const std::string in_the_middle = Setting("randomise", Template37Play::RANDOMISE_SWAP_POSITIONS);
+    for (const auto& [begins, passing] : {std::pair(std::string(), Passing(GREEN, true, {0, 400}, 20)),
+                                          {in_the_middle, Passing(GREEN, true, {500, 400}, 13, 0)}})
+        for (const std::string& tool : {std::string(), Object("tool", 8, BLUE, {500, 600})}) {
+            Play(Times(30, "0.7") + begins, passing + tool);
+            int frames_there = 0;
+            for (int frame = 0; frame < 20 * 60; frame++) {
+                Frames();
+                if (!scene->hint->activeAnimation)
+                    continue;
+                const Point hand = scene->hint->activeAnimation->Position();
+                ASSERT_TRUE(Rect(0, 0, 1024, 768).Contains(hand)) << passing << tool;
+                frames_there += hand.y == 400;
+            }
+            EXPECT_GT(frames_there, 100) << passing << tool;
         }
-        EXPECT_GT(shown, 100) << tool;
-    }
 }
 
 TEST_F(Template37Test, WhatWasCaughtIsNotShownAgainByItsRules)

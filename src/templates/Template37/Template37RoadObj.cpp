@@ -20,7 +20,8 @@ using namespace Runtime;
 namespace
 {
 
-constexpr double SPEED_STEP = 10; // pixels a second
+constexpr double SPEED_STEP = 10;                       // pixels a second
+constexpr double HAND_TIME = 1.6, TOOL_HAND_TIME = 2.5; // seconds for which the hand follows an object
 constexpr double RIGHT = 0, DOWN = 90, LEFT = 180, UP = 270;
 constexpr const char* LAST_ANIMATIONS[] = {SettingDataList::DISAPPEAR_ANI, SettingDataList::TOUCH_START_ANI};
 
@@ -99,12 +100,12 @@ int Template37RoadObj::TestTouch(const Ref<InputPoint>& point)
     return touch || tool_exists ? TOUCH_NO : PlayObj::TestTouch(point);
 }
 
-/// The hand follows it, so it points only at what still comes towards the middle of the screen.
+/// The hand follows it, so it points only at what is still on the screen when the hand has finished.
 bool Template37RoadObj::CanShowHint()
 {
     const Point place = {transf->pos_x, transf->pos_y};
-    const Point way = Point{Data::default_width / 2.0, Data::default_height / 2.0} - place;
-    return SceneNeeds::IsOnScreen(place) && way.x * vec.x + way.y * vec.y >= 0;
+    return SceneNeeds::IsOnScreen(place) &&
+           SceneNeeds::IsOnScreen(place + vec * (tool_exists ? TOOL_HAND_TIME : HAND_TIME));
 }
 
 bool Template37RoadObj::Covers(Point point) const
