@@ -192,6 +192,18 @@ TEST_F(Template37Test, TheHandGoesToWhatPassesByButNotOffTheScreen)
         }
 }
 
+TEST_F(Template37Test, TheHandAlsoLeadsAToolToWhatIsFast)
+{
+    Play(Times(30, "0.7"), Passing(GREEN, true, {0, 400}, 40) + Object("tool", 8, BLUE, {500, 600}));
+    const auto is_there = [&] {
+        return scene->hint->activeAnimation && scene->hint->activeAnimation->Position().y == 400;
+    };
+    for (int times = 0; times < 3; times++) {
+        EXPECT_TRUE(Await(is_there, 8));
+        EXPECT_TRUE(Await([&] { return !is_there(); }, 8));
+    }
+}
+
 TEST_F(Template37Test, WhatWasCaughtIsNotShownAgainByItsRules)
 {
     SavedData::coins = 50;

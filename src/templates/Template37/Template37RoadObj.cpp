@@ -100,12 +100,15 @@ int Template37RoadObj::TestTouch(const Ref<InputPoint>& point)
     return touch || tool_exists ? TOUCH_NO : PlayObj::TestTouch(point);
 }
 
-/// The hand follows it, so it points only at what is still on the screen when the hand has finished.
+/// The hand follows it, so it points only at what is still on the screen when the hand has finished. What is
+/// too fast for that must at least still come towards the middle.
 bool Template37RoadObj::CanShowHint()
 {
     const Point place = {transf->pos_x, transf->pos_y};
+    const Point way = Point{Data::default_width / 2.0, Data::default_height / 2.0} - place;
+    const double hand_time = tool_exists ? TOOL_HAND_TIME : HAND_TIME;
     return SceneNeeds::IsOnScreen(place) &&
-           SceneNeeds::IsOnScreen(place + vec * (tool_exists ? TOOL_HAND_TIME : HAND_TIME));
+           (SceneNeeds::IsOnScreen(place + vec * hand_time) || way.x * vec.x + way.y * vec.y > 0);
 }
 
 bool Template37RoadObj::Covers(Point point) const
