@@ -111,6 +111,8 @@ Screen::State::State(const std::string& title, int width, int height, bool offsc
     , painter(std::make_unique<ScreenPainter>())
     , offscreen(offscreen)
 {
+    if (!glGetString(GL_VERSION))
+        throw Error("no display with OpenGL ES 2: the context is of another driver than the library");
     SDL_GL_SetSwapInterval(0); // no vsync, since the main loop paces itself
     SDL_AddEventWatch(Hear, this);
     Begin(width, height, 1);
@@ -148,8 +150,16 @@ void Screen::State::Begin(int new_width, int new_height, double scale)
 }
 
 Screen::Screen(const std::string& title, int width, int height, bool offscreen, bool maximized)
-    : state(std::make_unique<State>(title, width, height, offscreen, maximized))
 {
+    const auto open = [&] { state = std::make_unique<State>(title, width, height, offscreen, maximized); };
+    try {
+        open();
+    } catch (const Error&) {
+        // Under X11, SDL asks GLX for the context. Some small boards have OpenGL ES 2 only through EGL.
+        if (!SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1"))
+            throw;
+        open();
+    }
 }
 
 Screen::~Screen() = default;

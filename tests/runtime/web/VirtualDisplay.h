@@ -22,10 +22,10 @@ inline bool BeatUntil(Runtime::Application& application, const std::function<boo
 /// A private display on which this test's windows open.
 struct VirtualDisplay
 {
-    VirtualDisplay()
-        : output(
-              popen("echo $$; exec Xvfb -displayfd 1 -screen 0 1024x768x24 -nolisten tcp 2>/dev/null", "r"))
+    explicit VirtualDisplay(const std::string& options = "")
     {
+        const std::string command = "echo $$; exec Xvfb -displayfd 1 -screen 0 1024x768x24 -nolisten tcp ";
+        output = popen((command + options + " 2>/dev/null").c_str(), "r");
         int number = 0;
         if (std::fscanf(output, "%d %d", &process, &number) != 2)
             throw Runtime::Error("Xvfb did not start");
@@ -53,7 +53,7 @@ struct VirtualDisplay
     }
 
     const std::string before = getenv("DISPLAY") ? getenv("DISPLAY") : "";
-    FILE* const output;
+    FILE* output = nullptr;
     int process = 0;
     Display* display = nullptr;
 };
