@@ -58,7 +58,9 @@ struct Closer
     void operator()(void* context) const { SDL_GL_DeleteContext(context); }
 };
 
-SDL_Window* OpenWindow(const std::string& title, int width, int height, bool offscreen, bool maximized)
+/// Sets `maximizes` if the window is still to be maximised, after its first picture.
+SDL_Window* OpenWindow(const std::string& title, int width, int height, bool offscreen, bool maximized,
+                       bool& maximizes)
 {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
@@ -73,7 +75,9 @@ SDL_Window* OpenWindow(const std::string& title, int width, int height, bool off
     SDL_Rect free;                // what the desktop's panels leave
     if (!offscreen && SDL_GetDisplayUsableBounds(0, &free) == 0 &&
         (maximized || width > free.w || height + TITLE_BAR > free.h)) {
-        flags |= SDL_WINDOW_MAXIMIZED;
+        // Under Wayland SDL draws such a window in its old size first, and some desktops then cut it off.
+        maximizes = std::string_view(SDL_GetCurrentVideoDriver()) == "wayland";
+        flags |= maximizes ? 0 : SDL_WINDOW_MAXIMIZED;
         width = std::min(width, free.w);
         height = std::min(height, free.h - TITLE_BAR);
     }
@@ -93,6 +97,7 @@ struct Screen::State
     void Begin(int width, int height, double scale);
 
     Video video;
+    bool maximizes = false; // after the first picture
     std::unique_ptr<SDL_Window, Closer> window;
     std::unique_ptr<void, Closer> context;
     std::unique_ptr<SDL_Cursor, Closer> hand;
@@ -106,7 +111,7 @@ struct Screen::State
 
 Screen::State::State(const std::string& title, int width, int height, bool offscreen, bool maximized)
     : video(offscreen)
-    , window(Check(OpenWindow(title, width, height, offscreen, maximized), "no display"))
+    , window(Check(OpenWindow(title, width, height, offscreen, maximized, maximizes), "no display"))
     , context(Check(SDL_GL_CreateContext(window.get()), "no display with OpenGL ES 2"))
     , painter(std::make_unique<ScreenPainter>())
     , offscreen(offscreen)
@@ -226,6 +231,8 @@ void Screen::Draw(Stage& stage)
         glFinish(); // so that the measured time includes the drawing
     else
         SDL_GL_SwapWindow(state->window.get());
+    if (std::exchange(state->maximizes, false))
+        SDL_MaximizeWindow(state->window.get());
 }
 
 Ref<Picture> Screen::Capture()
