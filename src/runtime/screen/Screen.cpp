@@ -11,6 +11,7 @@
 #include <algorithm>
 #include <atomic>
 #include <cmath>
+#include <cstdlib>
 #include <tuple>
 
 namespace Runtime
@@ -27,6 +28,20 @@ T* Check(T* made, const char* missing)
     return made;
 }
 
+/// Starts SDL's video subsystem without the input method IBus. SDL would tell IBus at each focus that the
+/// window takes text, and on a touchscreen GNOME then covers the picture with its keyboard.
+bool StartVideo()
+{
+    constexpr const char* IBUS = "IBUS_ADDRESS"; // for SDL it names a file that holds the address
+    const char* value = std::getenv(IBUS);
+    const std::string before = value ? value : "";
+    ::setenv(IBUS, "/dev/null", 1);
+    const bool is_open = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+    before.empty() ? ::unsetenv(IBUS)
+                   : ::setenv(IBUS, before.c_str(), 1); // programs that the hub starts need it
+    return is_open;
+}
+
 /// Keeps SDL's video subsystem initialised while a screen is open.
 class Video
 {
@@ -36,7 +51,7 @@ public:
         if (offscreen)
             SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
         const bool is_asked_for = SDL_GetHint(SDL_HINT_VIDEODRIVER);
-        const bool is_open = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+        const bool is_open = StartVideo();
         if (offscreen)
             SDL_ResetHint(SDL_HINT_VIDEODRIVER);
         if (!is_open)
