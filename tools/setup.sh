@@ -69,9 +69,13 @@ missing_packages() {
     done
 }
 
-# apt needs a descriptor of its own for its status lines, and sudo passes none on, so a shell opens it.
+# apt needs a descriptor of its own for its status lines, and sudo passes none on, so a shell opens it. What an
+# interrupted installation has left half done is finished first, or apt would refuse.
 apt_install() { # packages
-    as_root sh -c 'DEBIAN_FRONTEND=noninteractive exec apt-get "$@" 3>&1' sh \
+    as_root sh -c 'export DEBIAN_FRONTEND=noninteractive PATH="$PATH:/usr/sbin:/sbin" # su leaves these folders out
+        dpkg --configure -a
+        apt-get install -y --fix-broken --no-remove --no-install-recommends
+        exec apt-get "$@" 3>&1' sh \
         install -y --no-install-recommends -o APT::Status-Fd=3 -o Dpkg::Use-Pty=0 "$@"
 }
 
