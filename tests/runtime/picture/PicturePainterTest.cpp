@@ -127,7 +127,8 @@ TEST(PicturePainter, DrawsWhatThePlainWayDraws)
         matrix.Translate(-30, -23).Scale(scale, scale * between(0.8, 1.25) * (round % 3 ? 1 : -1));
         if (round % 4)
             matrix.Rotate(between(0, 7));
-        matrix.Translate(between(20, 70), between(20, 70));
+        const double down = between(20, 70), across = between(20, 70); // as arguments, their order would vary
+        matrix.Translate(across, down);
         const ColorTransform& look = looks[round % std::size(looks)];
 
         Plain source(*picture);
