@@ -102,6 +102,13 @@ fetch_icons() {
     touch node_modules/.package-lock.json
 }
 
+# ninja starts two compilers more than there are processors. With less than 200 MB for each, they come to a
+# standstill or are killed, so a small computer gets fewer.
+fewer_compilers() {
+    fitting=$(awk '/^MemAvailable:/ { print int($2 / 1024 / 200) }' /proc/meminfo)
+    [ "$fitting" -gt $(($(nproc) + 1)) ] || echo "-j$((fitting > 0 ? fitting : 1))"
+}
+
 build() { # folder, targets, then options for cmake
     folder=$1
     targets=$2
@@ -119,7 +126,7 @@ build() { # folder, targets, then options for cmake
             fail_step build/setup.log "cmake could not set up the build."
     fi
     : >build/build.log
-    if ! logged build/build.log env NINJA_STATUS='built:%f of %t: ' ninja -C "$folder" $targets; then
+    if ! logged build/build.log env NINJA_STATUS='built:%f of %t: ' ninja $(fewer_compilers) -C "$folder" $targets; then
         grep -q 'No space left' build/build.log || grep -E 'error|FAILED' build/build.log | head -20 >&2
         fail_step build/build.log "the build failed."
     fi
