@@ -85,13 +85,28 @@ install_packages() { # lists of packages
     [ "$(cat "$stamp" 2>/dev/null)" = "$(cksum </var/lib/dpkg/status)" ] && return
     missing=$(missing_packages "$@")
     if [ -n "$missing" ]; then
-        as_root true 2>/dev/null || fail "run it as root or as a user who may use sudo; missing:" $missing
+        as_root true 2>/dev/null || fail "root must install packages; run: su -c ./$command (missing:" $missing")"
         enough_space 3000
         echo "$command: installing" $missing
         as_root apt-get update >build/setup.log 2>&1 && logged build/setup.log apt_install $missing ||
             fail_step build/setup.log "the packages could not be installed; is there a network?"
     fi
     cksum </var/lib/dpkg/status >"$stamp"
+}
+
+# In a user's folder root only installs, and the user does the rest: what root builds there, the user could not
+# build again, and the hub would keep the child's games in root's home.
+leave_root() { # the command's arguments
+    user=$(stat -c %U .)
+    home=$(getent passwd "$user" | cut -d : -f 6)
+    [ "$(id -u)" = 0 ] && [ "$user" != root ] && [ -n "$home" ] || return 0
+    as_user="setpriv --reuid=$user --regid=$(id -g "$user") --init-groups"
+    $as_user test -w "$PWD" || return 0
+    chown -R "$user:" build
+    [ ! -e node_modules ] || chown -R "$user:" node_modules
+    project=$PWD
+    cd "$from" && exec $as_user env HOME="$home" XDG_RUNTIME_DIR="/run/user/$(id -u "$user")" \
+        "$project/$command" "$@"
 }
 
 fetch_icons() {
