@@ -169,4 +169,4 @@ run() { # program of the build, its arguments
     cd "$from" && exec "$program" "$@"
 }
 
-mkdir -p build 2>/dev/null || fail "the project's folder cannot be written; is the disk full?"
+mkdir -p build 2>/dev/null || fail "the project's folder cannot be written; is it another user's, or is the disk full?"
