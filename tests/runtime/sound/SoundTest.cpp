@@ -6,10 +6,16 @@
 #include "runtime/sound/Mixer.h"
 #include "runtime/sound/SoundWriter.h"
 
+#include <algorithm>
 #include <chrono>
 #include <cmath>
+#include <csignal>
+#include <cstring>
+#include <fcntl.h>
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 #include <thread>
+#include <unistd.h>
 
 using namespace Runtime;
 
@@ -316,4 +322,31 @@ TEST(AudioTest, EndsOnTimeWithADevice)
     EXPECT_GE(elapsed(), 390);
     Audio::Close();
     unsetenv("SDL_AUDIODRIVER");
+}
+
+/// SDL writes what is heard to a file here. A pipe whose reader has gone stands for a lost sound server.
+TEST(AudioTest, IsHeardAgainAfterTheDeviceWasLost)
+{
+    const TemporaryFolder folder;
+    const std::string heard = folder / "heard";
+    setenv("SDL_AUDIODRIVER", "disk", 1);
+    setenv("SDL_DISKAUDIOFILE", heard.c_str(), 1);
+    std::signal(SIGPIPE, SIG_IGN);
+    ASSERT_EQ(mkfifo(heard.c_str(), 0600), 0);
+    const int reader = open(heard.c_str(), O_RDONLY | O_NONBLOCK);
+    Audio::Open(false);
+    std::filesystem::remove(heard);
+    close(reader);
+
+    Sound::Read(Encode(200))->Play(0, Sound::ENDLESS);
+    const size_t second = 2 * SOUND_RATE * sizeof(float);
+    for (int i = 0; i < 1000 && (!Files::Exists(heard) || std::filesystem::file_size(heard) < second); i++)
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    Audio::Close();
+    ASSERT_TRUE(Files::Exists(heard));
+    const Bytes bytes = Files::Read(heard);
+    ASSERT_GE(bytes.size(), second);
+    std::vector<float> samples(bytes.size() / sizeof(float));
+    std::memcpy(samples.data(), bytes.data(), samples.size() * sizeof(float));
+    EXPECT_NEAR(*std::max_element(samples.begin(), samples.end()), 0.5, 0.01);
 }
