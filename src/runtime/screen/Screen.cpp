@@ -20,25 +20,29 @@ namespace Runtime
 namespace
 {
 
-template <class T>
-T* Check(T* made, const char* missing)
+/// Thrown if there is a display, but no way to draw on it.
+class NoOpenGl : public Error
 {
-    if (!made)
-        throw Error(std::string(missing) + ": " + SDL_GetError());
-    return made;
-}
+public:
+    explicit NoOpenGl(const std::string& reason)
+        : Error("no display with OpenGL ES 2: " + reason)
+    {
+    }
+};
 
 /// Starts SDL's video subsystem without the input method IBus. SDL would tell IBus at each focus that the
 /// window takes text, and on a touchscreen GNOME then covers the picture with its keyboard.
 bool StartVideo()
 {
-    constexpr const char* IBUS = "IBUS_ADDRESS"; // for SDL it names a file that holds the address
+    constexpr const char* IBUS = "IBUS_ADDRESS"; // SDL looks for IBus in the file of this name
     const char* value = std::getenv(IBUS);
     const std::string before = value ? value : "";
     ::setenv(IBUS, "/dev/null", 1);
     const bool is_open = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
-    before.empty() ? ::unsetenv(IBUS)
-                   : ::setenv(IBUS, before.c_str(), 1); // programs that the hub starts need it
+    if (before.empty())
+        ::unsetenv(IBUS);
+    else
+        ::setenv(IBUS, before.c_str(), 1); // for the programs that the hub starts
     return is_open;
 }
 
@@ -73,9 +77,45 @@ struct Closer
     void operator()(void* context) const { SDL_GL_DeleteContext(context); }
 };
 
-/// Sets `maximizes` if the window is still to be maximised, after its first picture.
-SDL_Window* OpenWindow(const std::string& title, int width, int height, bool offscreen, bool maximized,
-                       bool& maximizes)
+} // namespace
+
+struct Screen::State
+{
+    State(const std::string& title, int width, int height, bool offscreen, bool maximized);
+    ~State() { SDL_DelEventWatch(Hear, this); }
+
+    void OpenWindow(const std::string& title, int width, int height, bool maximized);
+    void OpenContext();
+    static int Hear(void* state, SDL_Event* event);
+    void UseNewContext();
+    void Begin(int width, int height, double scale);
+
+    Video video;
+    std::unique_ptr<SDL_Window, Closer> window;
+    std::unique_ptr<void, Closer> context;
+    std::unique_ptr<SDL_Cursor, Closer> hand;
+    std::unique_ptr<ScreenPainter> painter;
+    std::atomic<bool> context_is_new = false; // the system has replaced it
+    bool offscreen;
+    bool maximizes = false;    // after its first picture
+    Target canvas;             // the render target when there is no window
+    int width = 0, height = 0; // as last drawn
+    double view_width = Stage::WIDTH, view_height = Stage::HEIGHT; // see `KeepInView`
+};
+
+Screen::State::State(const std::string& title, int width, int height, bool offscreen, bool maximized)
+    : video(offscreen)
+    , offscreen(offscreen)
+{
+    OpenWindow(title, width, height, maximized);
+    OpenContext();
+    painter = std::make_unique<ScreenPainter>();
+    SDL_GL_SetSwapInterval(0); // no vsync, since the main loop paces itself
+    SDL_AddEventWatch(Hear, this);
+    Begin(width, height, 1);
+}
+
+void Screen::State::OpenWindow(const std::string& title, int width, int height, bool maximized)
 {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
@@ -90,52 +130,26 @@ SDL_Window* OpenWindow(const std::string& title, int width, int height, bool off
     SDL_Rect free;                // what the desktop's panels leave
     if (!offscreen && SDL_GetDisplayUsableBounds(0, &free) == 0 &&
         (maximized || width > free.w || height + TITLE_BAR > free.h)) {
-        // Under Wayland SDL draws such a window in its old size first, and some desktops then cut it off.
+        // Under Wayland SDL keeps the old size if it opens a window maximised, and GNOME cuts it off if it
+        // is maximised before its first picture.
         maximizes = std::string_view(SDL_GetCurrentVideoDriver()) == "wayland";
         flags |= maximizes ? 0 : SDL_WINDOW_MAXIMIZED;
         width = std::min(width, free.w);
         height = std::min(height, free.h - TITLE_BAR);
     }
-    return SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
-                            flags);
+    window.reset(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width,
+                                  height, flags));
+    if (!window)
+        throw NoOpenGl(SDL_GetError());
 }
 
-} // namespace
-
-struct Screen::State
+void Screen::State::OpenContext()
 {
-    State(const std::string& title, int width, int height, bool offscreen, bool maximized);
-    ~State() { SDL_DelEventWatch(Hear, this); }
-
-    static int Hear(void* state, SDL_Event* event);
-    void UseNewContext();
-    void Begin(int width, int height, double scale);
-
-    Video video;
-    bool maximizes = false; // after the first picture
-    std::unique_ptr<SDL_Window, Closer> window;
-    std::unique_ptr<void, Closer> context;
-    std::unique_ptr<SDL_Cursor, Closer> hand;
-    std::unique_ptr<ScreenPainter> painter;
-    std::atomic<bool> context_is_new = false; // the system has replaced it
-    bool offscreen;
-    Target canvas;             // the render target when there is no window
-    int width = 0, height = 0; // as last drawn
-    double view_width = Stage::WIDTH, view_height = Stage::HEIGHT; // see `KeepInView`
-};
-
-Screen::State::State(const std::string& title, int width, int height, bool offscreen, bool maximized)
-    : video(offscreen)
-    , window(Check(OpenWindow(title, width, height, offscreen, maximized, maximizes), "no display"))
-    , context(Check(SDL_GL_CreateContext(window.get()), "no display with OpenGL ES 2"))
-    , painter(std::make_unique<ScreenPainter>())
-    , offscreen(offscreen)
-{
+    context.reset(SDL_GL_CreateContext(window.get()));
+    if (!context)
+        throw NoOpenGl(SDL_GetError());
     if (!glGetString(GL_VERSION))
-        throw Error("no display with OpenGL ES 2: the context is of another driver than the library");
-    SDL_GL_SetSwapInterval(0); // no vsync, since the main loop paces itself
-    SDL_AddEventWatch(Hear, this);
-    Begin(width, height, 1);
+        throw NoOpenGl("the context is of another driver than the library");
 }
 
 /// A device may destroy the context while the program is in the background. SDL then creates a new one and
@@ -171,14 +185,14 @@ void Screen::State::Begin(int new_width, int new_height, double scale)
 
 Screen::Screen(const std::string& title, int width, int height, bool offscreen, bool maximized)
 {
-    const auto open = [&] { state = std::make_unique<State>(title, width, height, offscreen, maximized); };
+    const auto open = [&] { return std::make_unique<State>(title, width, height, offscreen, maximized); };
     try {
-        open();
-    } catch (const Error&) {
-        // Under X11, SDL asks GLX for the context. Some small boards have OpenGL ES 2 only through EGL.
+        state = open();
+    } catch (const NoOpenGl&) {
+        // Under X11, SDL prefers GLX, which is much faster without a GPU. Some small boards have only EGL.
         if (!SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1"))
             throw;
-        open();
+        state = open();
     }
 }
 
