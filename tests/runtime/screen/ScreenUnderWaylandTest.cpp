@@ -18,39 +18,32 @@ namespace
 /// A Wayland desktop in a window on a display of its own. The hub's windows open there.
 struct WaylandDesktop
 {
-    WaylandDesktop(int width, int height)
+    WaylandDesktop()
     {
-        setenv("XDG_RUNTIME_DIR", folder.path.c_str(), 1);
-        const std::string size = " --width=" + std::to_string(width) + " --height=" + std::to_string(height);
-        output = popen(("echo $$; exec weston --backend=x11-backend.so --use-pixman --socket=desktop" + size +
-                        " >/dev/null 2>&1")
-                           .c_str(),
-                       "r");
-        if (std::fscanf(output, "%d", &process) != 1)
-            throw Error("weston did not start");
         for (int i = 0; i < 1000 && !Files::Exists(folder / "desktop"); i++)
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
-        unsetenv("DISPLAY");
+        setenv("XDG_RUNTIME_DIR", folder.path.c_str(), 1);
         setenv("WAYLAND_DISPLAY", "desktop", 1);
+        unsetenv("DISPLAY");
     }
     ~WaylandDesktop()
     {
-        kill(process, SIGTERM);
-        pclose(output);
         unsetenv("WAYLAND_DISPLAY");
+        unsetenv("XDG_RUNTIME_DIR");
     }
 
     const TemporaryFolder folder; // for its socket
     const VirtualDisplay display;
-    FILE* output = nullptr;
-    int process = 0;
+    const Server server{"env XDG_RUNTIME_DIR=" + folder.path +
+                        " weston --backend=x11-backend.so --use-pixman --socket=desktop --width=900 "
+                        "--height=700 >/dev/null 2>&1"};
 };
 
 } // namespace
 
 TEST(ScreenUnderWayland, FillsTheDesktop)
 {
-    const WaylandDesktop desktop(900, 700);
+    const WaylandDesktop desktop;
     const auto open = [] {
         Runtime::Screen screen("test", 400, 300, false, true);
         const Ref<Stage> stage = Make<Stage>();

@@ -19,15 +19,33 @@ inline bool BeatUntil(Runtime::Application& application, const std::function<boo
     return holds();
 }
 
+/// Another program, which runs as long as this object lives.
+struct Server
+{
+    explicit Server(const std::string& command)
+        : output(popen(("echo $$; exec " + command).c_str(), "r"))
+    {
+        if (std::fscanf(output, "%d", &process) != 1)
+            throw Runtime::Error("this did not start: " + command);
+    }
+    ~Server()
+    {
+        kill(process, SIGTERM);
+        pclose(output);
+    }
+
+    FILE* const output;
+    int process = 0;
+};
+
 /// A private display on which this test's windows open.
-struct VirtualDisplay
+struct VirtualDisplay : Server
 {
     explicit VirtualDisplay(const std::string& options = "")
+        : Server("Xvfb -displayfd 1 -screen 0 1024x768x24 -nolisten tcp " + options + " 2>/dev/null")
     {
-        const std::string command = "echo $$; exec Xvfb -displayfd 1 -screen 0 1024x768x24 -nolisten tcp ";
-        output = popen((command + options + " 2>/dev/null").c_str(), "r");
         int number = 0;
-        if (std::fscanf(output, "%d %d", &process, &number) != 2)
+        if (std::fscanf(output, "%d", &number) != 1)
             throw Runtime::Error("Xvfb did not start");
         setenv("DISPLAY", (":" + std::to_string(number)).c_str(), 1);
         display = XOpenDisplay(nullptr);
@@ -35,8 +53,6 @@ struct VirtualDisplay
     ~VirtualDisplay()
     {
         XCloseDisplay(display);
-        kill(process, SIGTERM);
-        pclose(output);
         before.empty() ? unsetenv("DISPLAY") : setenv("DISPLAY", before.c_str(), 1);
     }
 
@@ -53,7 +69,5 @@ struct VirtualDisplay
     }
 
     const std::string before = getenv("DISPLAY") ? getenv("DISPLAY") : "";
-    FILE* output = nullptr;
-    int process = 0;
     Display* display = nullptr;
 };
