@@ -4,9 +4,7 @@
 
 #include <SDL.h>
 #include <cmath>
-#include <cstring>
 #include <system_error>
-#include <utility>
 
 namespace Runtime
 {
@@ -16,7 +14,7 @@ namespace
 
 constexpr int DEVICE_FRAMES = 1024; // asked for at a time, 23 ms
 constexpr auto FEED_EVERY = std::chrono::milliseconds(50);
-constexpr auto TRY_EVERY = std::chrono::seconds(1);
+constexpr auto TRY_EVERY = std::chrono::milliseconds(1000); // while the sound server is away
 
 double ClockFrames()
 {
@@ -28,35 +26,22 @@ void FillDevice(void* mixer, Uint8* out, int size)
     static_cast<Mixer*>(mixer)->Mix(reinterpret_cast<float*>(out), size / int(2 * sizeof(float)));
 }
 
-/// Returns 0 if there is no device.
-SDL_AudioDeviceID StartDevice(Mixer& mixer)
-{
-    SDL_AudioSpec wanted = {};
-    wanted.freq = SOUND_RATE;
-    wanted.format = AUDIO_F32SYS;
-    wanted.channels = 2;
-    wanted.samples = DEVICE_FRAMES;
-    wanted.callback = FillDevice;
-    wanted.userdata = &mixer;
-    const SDL_AudioDeviceID device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
-    if (device)
-        SDL_PauseAudioDevice(device, 0);
-    return device;
-}
-
 } // namespace
 
 SoundOutput::SoundOutput(bool silent)
 {
-    if (!silent && OpenDevice()) {
-        try {
-            feeder = std::thread(&SoundOutput::Feed, this);
-        } catch (const std::system_error& error) {
-            Log(std::string("no thread for the sound device, sounds run out in silence: ") + error.what());
-            SDL_CloseAudioDevice(std::exchange(device, 0));
-        }
+    if (silent)
+        return;
+    if (!OpenDevice()) {
+        Log(std::string("no sound device, sounds run out in silence: ") + SDL_GetError());
+        return;
     }
-    clock_frames = ClockFrames();
+    try {
+        feeder = std::thread(&SoundOutput::Feed, this);
+    } catch (const std::system_error& error) {
+        Log(std::string("no thread for the sound device, sounds run out in silence: ") + error.what());
+        CloseDevice();
+    }
 }
 
 SoundOutput::~SoundOutput()
@@ -69,45 +54,44 @@ SoundOutput::~SoundOutput()
     }
     wake.notify_one();
     feeder.join();
-    SDL_CloseAudioDevice(device);
+    CloseDevice();
 }
 
 bool SoundOutput::OpenDevice()
 {
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0)
-        device = StartDevice(mixer);
-    if (!device) {
-        Log(std::string("no sound device, sounds run out in silence: ") + SDL_GetError());
+    SDL_AudioSpec wanted = {};
+    wanted.freq = SOUND_RATE;
+    wanted.format = AUDIO_F32SYS;
+    wanted.channels = 2;
+    wanted.samples = DEVICE_FRAMES;
+    wanted.callback = FillDevice;
+    wanted.userdata = &mixer;
+    device = SDL_AudioInit(driver) == 0 ? SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0) : 0;
+    if (!device)
         return false;
-    }
+    // Only this driver is tried again: another one could take the sound card from the returning server.
     driver = SDL_GetCurrentAudioDriver();
+    std::lock_guard lock(waiting);
+    mixer.Feed(); // the clock may have passed all that was decoded
+    has_device = true;
+    SDL_PauseAudioDevice(device, 0);
     return true;
 }
 
-/// Opens the device again after the sound server has gone, as in an update. Until the server is back, SDL's
-/// dummy driver lets the sounds run out in silence.
-void SoundOutput::KeepDevice()
+void SoundOutput::CloseDevice()
 {
-    const char* current = SDL_GetCurrentAudioDriver();
-    const bool is_heard = current && std::strcmp(current, driver) == 0;
-    const auto now = std::chrono::steady_clock::now();
-    if ((is_heard && SDL_GetAudioDeviceStatus(device) != SDL_AUDIO_STOPPED) || now < next_try)
-        return;
-    next_try = now + TRY_EVERY;
-    // This closes the lost device. Another driver could take the sound card from the returning server.
-    device = SDL_AudioInit(driver) == 0 ? StartDevice(mixer) : 0;
-    if (!device && SDL_AudioInit("dummy") == 0)
-        device = StartDevice(mixer);
+    SDL_AudioQuit();
+    std::lock_guard lock(waiting);
+    has_device = false;
 }
 
 Mixer& SoundOutput::Now()
 {
-    if (IsSilent()) {
-        const double now = ClockFrames();
-        if (now > clock_frames)
-            mixer.Skip(int64_t(now - clock_frames));
-        clock_frames = now;
-    }
+    std::lock_guard lock(waiting);
+    const double now = ClockFrames();
+    if (!has_device && now > clock_frames)
+        mixer.Skip(int64_t(now - clock_frames));
+    clock_frames = now;
     return mixer;
 }
 
@@ -128,15 +112,20 @@ void SoundOutput::Feed()
     while (!closing) {
         started = false;
         lock.unlock();
-        KeepDevice();
+        // The device is lost when the sound server is restarted, as by an update.
+        if (SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_STOPPED) {
+            CloseDevice();
+            OpenDevice();
+        }
         const bool busy = mixer.Feed();
         lock.lock();
         const auto needed = [this] { return started || closing; };
         if (busy)
-            wake.wait_for(lock, FEED_EVERY, needed);
+            wake.wait_for(lock, has_device ? FEED_EVERY : TRY_EVERY, needed);
         else
             wake.wait(lock, needed);
     }
+    SDL_TLSCleanup(); // SDL frees the memory of its own threads only
 }
 
 } // namespace Runtime

@@ -2,14 +2,13 @@
 
 #include "runtime/sound/Mixer.h"
 
-#include <chrono>
 #include <condition_variable>
 #include <thread>
 
 namespace Runtime
 {
 
-/// A mixer and what drives it: the sound device's thread or, without a device, the program's clock.
+/// A mixer and what drives it: the sound device's thread or, while there is no device, the program's clock.
 class SoundOutput
 {
 public:
@@ -18,25 +17,26 @@ public:
     SoundOutput(const SoundOutput&) = delete;
     SoundOutput& operator=(const SoundOutput&) = delete;
 
+    /// Returns true if nothing will ever be heard, so that no sound needs to be decoded.
     bool IsSilent() const { return !feeder.joinable(); }
-    /// Returns the mixer. Without a device, it first advances it to the current time.
+    /// Returns the mixer. While there is no device, it first advances it to the current time.
     Mixer& Now();
     void Started(); // call it after starting a voice, to wake the feeder thread
 
 private:
     bool OpenDevice();
-    void KeepDevice();
+    void CloseDevice();
     void Feed();
 
     Mixer mixer;
     uint32_t device = 0;          // the feeder thread's, once that runs
-    const char* driver = nullptr; // SDL's name of what the device was opened with
-    std::chrono::steady_clock::time_point next_try;
-    double clock_frames = 0; // how far the clock has advanced the mixer
+    const char* driver = nullptr; // SDL's name for what the device was opened with
+    double clock_frames = 0;      // the time of the last call of `Now`
 
     std::thread feeder;
-    std::mutex waiting;
+    std::mutex waiting; // guards what follows
     std::condition_variable wake;
+    bool has_device = false; // otherwise the clock drives the mixer
     bool started = false;
     bool closing = false;
 };

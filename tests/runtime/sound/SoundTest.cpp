@@ -324,28 +324,39 @@ TEST(AudioTest, EndsOnTimeWithADevice)
     unsetenv("SDL_AUDIODRIVER");
 }
 
-/// SDL writes what is heard to a file here. A pipe whose reader has gone stands for a lost sound server.
-TEST(AudioTest, IsHeardAgainAfterTheDeviceWasLost)
+/// SDL writes what is heard to a file here. A pipe without a reader stands for a sound server that has ended,
+/// and a missing folder for one that is away.
+TEST(AudioTest, IsHeardAgainWhenTheSoundServerReturns)
 {
     const TemporaryFolder folder;
-    const std::string heard = folder / "heard";
+    const std::string server = folder / "server", heard = server + "/heard";
     setenv("SDL_AUDIODRIVER", "disk", 1);
     setenv("SDL_DISKAUDIOFILE", heard.c_str(), 1);
     std::signal(SIGPIPE, SIG_IGN);
+    std::filesystem::create_directory(server);
     ASSERT_EQ(mkfifo(heard.c_str(), 0600), 0);
     const int reader = open(heard.c_str(), O_RDONLY | O_NONBLOCK);
     Audio::Open(false);
-    std::filesystem::remove(heard);
+    std::filesystem::remove_all(server);
     close(reader);
 
-    Sound::Read(Encode(200))->Play(0, Sound::ENDLESS);
-    const size_t second = 2 * SOUND_RATE * sizeof(float);
-    for (int i = 0; i < 1000 && (!Files::Exists(heard) || std::filesystem::file_size(heard) < second); i++)
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    const auto Happens = [](const auto& is_so) {
+        for (int i = 0; i < 1000 && !is_so(); i++) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            Audio::Update();
+        }
+        return is_so();
+    };
+    const Ref<Sound> sound = Sound::Read(Encode(500));
+    const Ref<Channel> unheard = sound->Play();
+    EXPECT_TRUE(Happens([&] { return !unheard->IsPlaying(); })) << "without a server, a sound still ends";
+
+    sound->Play(0, Sound::ENDLESS);
+    std::filesystem::create_directory(server);
+    const size_t enough = SOUND_RATE / 4 * 2 * sizeof(float);
+    ASSERT_TRUE(Happens([&] { return Files::Exists(heard) && Files::Read(heard).size() >= enough; }));
     Audio::Close();
-    ASSERT_TRUE(Files::Exists(heard));
     const Bytes bytes = Files::Read(heard);
-    ASSERT_GE(bytes.size(), second);
     std::vector<float> samples(bytes.size() / sizeof(float));
     std::memcpy(samples.data(), bytes.data(), samples.size() * sizeof(float));
     EXPECT_NEAR(*std::max_element(samples.begin(), samples.end()), 0.5, 0.01);
