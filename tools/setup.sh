@@ -88,7 +88,8 @@ install_packages() { # lists of packages
         as_root true 2>/dev/null || fail "root must install packages; run: su -c ./$command (missing:" $missing")"
         enough_space 3000
         echo "$command: installing" $missing
-        as_root apt-get update >build/setup.log 2>&1 && logged build/setup.log apt_install $missing ||
+        as_root apt-get update >build/setup.log 2>&1 # also fails for a source that isn't needed here
+        logged build/setup.log apt_install $missing ||
             fail_step build/setup.log "the packages could not be installed; is there a network?"
     fi
     cksum </var/lib/dpkg/status >"$stamp"
