@@ -6,6 +6,7 @@ FORMAT_VERSION=14 # of clang-format, as in Debian 12
 from=$PWD
 cd "$(dirname "$0")" || exit 1
 command=$(basename "$0")
+PATH=$PATH:/usr/sbin:/sbin # su leaves them out, but dpkg needs them
 
 fail() {
     echo "$command: $*" >&2
@@ -45,6 +46,7 @@ show_progress() {
     while IFS=: read -r first second percent _; do
         case $first in
         dlstatus) printf '\r\033[K%s: downloading, %s%%' "$command" "${percent%[.,]*}" ;;
+        "Waiting for cache lock") printf '\r\033[K%s: waiting for another installation to end' "$command" ;;
         pmstatus)
             case $percent in [0-9]*) ;; *) continue ;; esac # the package's name has a colon in it
             printf '\r\033[K%s: installing, %s%%' "$command" "${percent%[.,]*}"
@@ -69,14 +71,15 @@ missing_packages() {
     done
 }
 
-# apt needs a descriptor of its own for its status lines, and sudo passes none on, so a shell opens it. What an
-# interrupted installation has left half done is finished first, or apt would refuse.
+# Waits while the system installs its updates, and first finishes what an interrupted installation has left half
+# done, or apt would refuse. apt needs a descriptor of its own for its status lines, and sudo passes none on, so a
+# shell opens it.
 apt_install() { # packages
-    as_root sh -c 'export DEBIAN_FRONTEND=noninteractive PATH="$PATH:/usr/sbin:/sbin" # su leaves these folders out
+    as_root sh -c 'export DEBIAN_FRONTEND=noninteractive
+        options="-y --no-install-recommends -o DPkg::Lock::Timeout=-1"
         dpkg --configure -a
-        apt-get install -y --fix-broken --no-remove --no-install-recommends
-        exec apt-get "$@" 3>&1' sh \
-        install -y --no-install-recommends -o APT::Status-Fd=3 -o Dpkg::Use-Pty=0 "$@"
+        apt-get install $options --fix-broken --no-remove
+        exec apt-get install $options -o APT::Status-Fd=3 -o Dpkg::Use-Pty=0 "$@" 3>&1' sh "$@"
 }
 
 install_packages() { # lists of packages
