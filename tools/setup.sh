@@ -170,7 +170,8 @@ check_format() {
 run() { # program of the build, its arguments
     program=$PWD/build/$1
     shift
-    cd "$from" && exec "$program" "$@"
+    cd "$from" 2>/dev/null # root may have typed it where the folder's owner may not go
+    exec "$program" "$@"
 }
 
 mkdir -p build 2>/dev/null || fail "the project's folder cannot be written; is it another user's, or is the disk full?"
