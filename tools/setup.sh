@@ -98,19 +98,18 @@ install_packages() { # lists of packages
     cksum </var/lib/dpkg/status >"$stamp"
 }
 
-# In a user's folder root only installs, and the user does the rest: what root builds there, the user could not
-# build again, and the hub would keep the child's games in root's home.
+# In a user's folder root only installs, and the command goes on as that user: what root builds there, the user could
+# not build again, and the hub would keep the child's games in root's home. Root does it all where the folder's owner
+# can't, as in a container that doesn't know the owner.
 leave_root() { # the command's arguments
-    user=$(stat -c %U .)
-    home=$(getent passwd "$user" | cut -d : -f 6)
-    [ "$(id -u)" = 0 ] && [ "$user" != root ] && [ -n "$home" ] || return 0
-    as_user="setpriv --reuid=$user --regid=$(id -g "$user") --init-groups"
-    $as_user test -w "$PWD" || return 0
-    chown -R "$user:" build
-    [ ! -e node_modules ] || chown -R "$user:" node_modules
+    owner=$(stat -c %U .)
+    [ "$(id -u)" = 0 ] && [ "$owner" != root ] || return 0
+    runuser -u "$owner" -- sh -c '[ -w "$1" ] && [ -w "$HOME" ]' sh "$PWD" 2>/dev/null || return 0
+    chown -R "$owner:" build
+    [ ! -e node_modules ] || chown -R "$owner:" node_modules
+    export XDG_RUNTIME_DIR="/run/user/$(id -u "$owner")" # where the desktop and its sound are found
     project=$PWD
-    cd "$from" && exec $as_user env HOME="$home" XDG_RUNTIME_DIR="/run/user/$(id -u "$user")" \
-        "$project/$command" "$@"
+    cd "$from" && exec runuser -u "$owner" -- "$project/$command" "$@"
 }
 
 fetch_icons() {
