@@ -84,7 +84,7 @@ apt_install() { # packages
 
 install_packages() { # lists of packages
     mkdir -p build 2>/dev/null && [ -w build ] ||
-        fail "the project's folder cannot be written; is it another user's, or is the disk full?"
+        fail "$PWD/build cannot be written; does it belong to another user, or is the disk full?"
     stamp=build/installed-$(cat "$@" | cksum | cut -d ' ' -f 1)
     # It holds the state of the system's packages: the folder may have been copied from another computer.
     [ "$(cat "$stamp" 2>/dev/null)" = "$(cksum </var/lib/dpkg/status)" ] && return
