@@ -6,7 +6,7 @@ FORMAT_VERSION=14 # of clang-format, as in Debian 12
 from=$PWD
 cd "$(dirname "$0")" || exit 1
 command=$(basename "$0")
-PATH=$PATH:/usr/sbin:/sbin # su leaves them out, but dpkg needs them
+PATH=$PATH:/usr/sbin:/sbin # su leaves them out, but dpkg and runuser need them
 
 fail() {
     echo "$command: $*" >&2
