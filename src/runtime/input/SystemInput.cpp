@@ -168,7 +168,13 @@ void Finish()
 
 void SetTyping(bool typing)
 {
-    if (!SDL_HasScreenKeyboardSupport() || typing == bool(SDL_IsTextInputActive()))
+    if (!SDL_HasScreenKeyboardSupport()) {
+        // Keys always come with their text, but only from a window that has the focus: if text was already on
+        // when the window gets it, SDL would tell Wayland to open a touchscreen's keyboard.
+        SDL_EventState(SDL_TEXTINPUT, SDL_GetKeyboardFocus() ? SDL_ENABLE : SDL_DISABLE);
+        return;
+    }
+    if (typing == bool(SDL_IsTextInputActive()))
         return;
     if (typing)
         SDL_StartTextInput();

@@ -30,11 +30,12 @@ public:
     }
 };
 
-/// Starts SDL's video subsystem without the input method IBus. SDL would tell IBus at each focus that the
-/// window takes text, and on a touchscreen GNOME then covers the picture with its keyboard.
+/// Starts SDL's video subsystem. By itself SDL tells the desktop at each focus that the window takes text,
+/// and a touchscreen's keyboard then covers the picture.
 bool StartVideo()
 {
-    constexpr const char* IBUS = "IBUS_ADDRESS"; // SDL looks for IBus in the file of this name
+    // Under X11 only the input method IBus is told. SDL looks for it in the file that this variable names.
+    constexpr const char* IBUS = "IBUS_ADDRESS";
     const char* value = std::getenv(IBUS);
     const std::string before = value ? value : "";
     ::setenv(IBUS, "/dev/null", 1);
@@ -43,6 +44,8 @@ bool StartVideo()
         ::unsetenv(IBUS);
     else
         ::setenv(IBUS, before.c_str(), 1); // for the programs that the hub starts
+    if (is_open)
+        SDL_StopTextInput(); // for Wayland; `SystemInput::SetTyping` turns it on again
     return is_open;
 }
 

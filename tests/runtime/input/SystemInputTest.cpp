@@ -98,6 +98,14 @@ TEST_F(SystemInputTest, KeysComeWithTheCharacterThatTheyMake)
     EXPECT_EQ(keyboard->heard, "+87/1094 +16777238/0 +13/13 ");
 }
 
+// If SDL takes text when the window gets the focus, Wayland opens a touchscreen's keyboard over the picture.
+TEST_F(SystemInputTest, TakesNoTextUntilTheWindowHasTheFocus)
+{
+    EXPECT_FALSE(SDL_IsTextInputActive());
+    SystemInput::SetTyping(false);
+    EXPECT_FALSE(SDL_IsTextInputActive());
+}
+
 TEST_F(SystemInputTest, FingersAndMouseComeInDesignUnits)
 {
     const Ref<Fingers> fingers = Make<Fingers>();
