@@ -127,13 +127,6 @@ void Document::FollowSize()
     ResizeWindows();
 }
 
-std::vector<Ref<InputPoint>> Document::TakeNewTouches()
-{
-    std::vector<Ref<InputPoint>> points = MultitouchInput::new_points;
-    MultitouchInput::ClearNewPoints();
-    return points;
-}
-
 bool Document::Guard(const std::function<void()>& step)
 {
     try {

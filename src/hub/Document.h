@@ -25,7 +25,7 @@ protected:
     ~Document() override;
 
     // The steps of a frame in the foreground, in the order in which they run.
-    virtual void UpdateWindows(double dt) = 0; // see `TakeNewTouches`
+    virtual void UpdateWindows(double dt) = 0; // and offer them the new touches
     virtual void UpdateManagers(double /*dt*/) {}
     virtual void UpdateState(double /*dt*/) {}
     /// Runs once a second in the background, in place of those steps.
@@ -37,8 +37,6 @@ protected:
     /// Returns what the program was doing, for a crash report.
     virtual std::string DescribeState() const = 0;
 
-    /// Returns the touches that began since the last frame. Each is returned only once.
-    static std::vector<Runtime::Ref<InputPoint>> TakeNewTouches();
     /// Runs `step` and reports any error that it throws as a crash. Returns false in that case.
     bool Guard(const std::function<void()>& step);
 

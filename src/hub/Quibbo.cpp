@@ -3,6 +3,7 @@
 #include "core/Configuration/QuibboConfig.h"
 #include "core/Debugging/ErrorLog.h"
 #include "core/Input/Input.h"
+#include "core/Input/MultitouchInput.h"
 #include "core/Storage/Data.h"
 #include "framework/Intro/Intro.h"
 #include "hub/AppData/AppDataBumbleglen.h"
@@ -89,14 +90,14 @@ void Quibbo::UpdateWindows(double dt)
 {
     if (!curr_window)
         return;
-    for (const Ref<InputPoint>& point : TakeNewTouches()) {
+    MultitouchInput::OfferNewPoints([&](const Ref<InputPoint>& point) {
         Guard([&] {
             if (ChildLock::state == ChildLock::STAT_ENABLED)
                 child_lock->CheckTouch(point);
             else
                 curr_window->CheckTouch(point);
         });
-    }
+    });
     Guard([&] { curr_window->Update(dt); });
 }
 

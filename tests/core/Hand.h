@@ -37,10 +37,10 @@ struct HandOn : Base
             MultitouchInput::Update();
             this->application->Beat(1.0 / 60, false); // without drawing
             MultitouchInput::Prepare();
-            for (const auto& point : MultitouchInput::new_points)
+            MultitouchInput::OfferNewPoints([this](const auto& point) {
                 if (offer)
                     offer(point);
-            MultitouchInput::ClearNewPoints();
+            });
             ButtonsController::Update(1.0 / 60);
         }
     }

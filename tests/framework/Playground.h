@@ -124,9 +124,7 @@ struct Playground : WrittenBranch
             MultitouchInput::Update();
             Beat();
             MultitouchInput::Prepare();
-            for (const auto& point : MultitouchInput::new_points)
-                offer(point);
-            MultitouchInput::ClearNewPoints();
+            MultitouchInput::OfferNewPoints(offer);
             step();
             Runtime::SkeletonClock::Advance(DT);
         }

@@ -69,6 +69,15 @@ TEST_F(Template20Test, IsWonWhenEveryCardLiesOnItsTargetAndPaysForEachOnce)
     EXPECT_NEAR(blue->Rotation(), 90, 1e-6);
 }
 
+TEST_F(Template20Test, AFlickWithinOneFrameCarriesTheCardThatItBeganOn)
+{
+    Play("", Pairs());
+    Press(A);
+    Move(X);
+    LetGo(X);
+    EXPECT_EQ(Rest(0), X);
+}
+
 TEST_F(Template20Test, ACardSnapsWithinTheReachOfATargetThatItMayUse)
 {
     const struct

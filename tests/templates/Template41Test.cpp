@@ -68,6 +68,16 @@ TEST_F(Template41Test, ASlicePaysAndLeavesTwoHalvesThatFallOut)
     EXPECT_EQ(played->obj_cont->Count(), children);
 }
 
+TEST_F(Template41Test, AStrokeWithinOneFrameSlices)
+{
+    Play("", Good(RED, Setting("give_coins", "3")));
+    const Point middle = Flying(RED)->Position();
+    Press(middle - Point{75, 0});
+    Move(middle + Point{75, 0});
+    LetGo(middle + Point{75, 0});
+    EXPECT_EQ(SavedData::coins, 3);
+}
+
 TEST_F(Template41Test, OnlyAStrokeThroughTheInsideOfTheBoxSlices)
 {
     Play("", Good(RED, "", Tag("scale_x", -1) + Tag("scale_y", 1))); // mirrored

@@ -53,6 +53,15 @@ struct Template44Test : PaintedBranch<Template44Play>
     }
 };
 
+TEST_F(Template44Test, AFingerThatLeavesAPotInItsFirstFrameTakesItsColour)
+{
+    Play("", Sheet() + Pots());
+    Press(RED_POT);
+    Move(MIDDLE);
+    Frames();
+    EXPECT_EQ(scene->currentBrushColor, RED_PIXEL & 0xFFFFFF);
+}
+
 // The layer
 
 TEST_F(Template44Test, AStrokeStartsInItsSecondFrameAndStaysInsideThePicture)

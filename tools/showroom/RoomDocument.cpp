@@ -1,5 +1,6 @@
 #include "showroom/RoomDocument.h"
 
+#include "core/Input/MultitouchInput.h"
 #include "data/AppData/AppConfig.h"
 #include "telemetry/AnalyticsData.h"
 #include "telemetry/ConfigLoader.h"
@@ -26,8 +27,8 @@ void RoomDocument::UpdateWindows(double dt)
         Velm::ConfigLoader::Init();
         room->Open();
     }
-    for (const Ref<Velm::InputPoint>& touch : TakeNewTouches())
-        Guard([&] { room->CheckTouch(touch); });
+    Velm::MultitouchInput::OfferNewPoints(
+        [&](const Ref<Velm::InputPoint>& touch) { Guard([&] { room->CheckTouch(touch); }); });
     Guard([&] { room->Update(dt); });
 }
 

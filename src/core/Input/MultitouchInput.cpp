@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace Velm
 {
@@ -87,9 +88,14 @@ void MultitouchInput::Prepare()
     }
 }
 
-void MultitouchInput::ClearNewPoints()
+void MultitouchInput::OfferNewPoints(const std::function<void(const Ref<InputPoint>&)>& offer)
 {
-    new_points.clear();
+    for (const Ref<InputPoint>& point : std::exchange(new_points, {})) {
+        const Point finger = *point;
+        point->SetPosition(point->last_x, point->last_y);
+        offer(point);
+        point->SetPosition(finger);
+    }
 }
 
 void MultitouchInput::Update()

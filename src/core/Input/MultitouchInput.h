@@ -4,6 +4,7 @@
 
 #include "runtime/display/Stage.h"
 
+#include <functional>
 #include <vector>
 
 namespace Runtime
@@ -19,8 +20,7 @@ namespace Velm
 /// Creates an `InputPoint` for every touch and drops it a few frames after it ends. In each frame:
 ///
 ///     MultitouchInput::Prepare();
-///     // offer each of `new_points` once, the oldest first
-///     MultitouchInput::ClearNewPoints();
+///     MultitouchInput::OfferNewPoints(...);
 ///     // everything else
 ///     MultitouchInput::Update();
 ///
@@ -33,10 +33,12 @@ public:
 
     static void AddPoint(const Runtime::Ref<InputPoint>& point); // injects a replayed touch
     static void Prepare();
-    static void ClearNewPoints();
+    /// Calls `offer` once with each new touch, the oldest first. During the call the touch is where it began,
+    /// because a quick finger may already have left what it grabs.
+    static void OfferNewPoints(const std::function<void(const Runtime::Ref<InputPoint>&)>& offer);
     static void Update();
 
-    static inline std::vector<Runtime::Ref<InputPoint>> new_points; // since `ClearNewPoints`
+    static inline std::vector<Runtime::Ref<InputPoint>> new_points; // not yet offered
     static inline std::vector<Runtime::Ref<InputPoint>> points;     // all live points
 
 private:

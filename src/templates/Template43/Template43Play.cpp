@@ -16,7 +16,15 @@ using namespace Runtime;
 
 namespace
 {
+
 const SceneKind<Template43Play> REGISTERED(43);
+
+/// A quick finger may already have left what it touched.
+Point StartOf(const InputPoint& new_touch)
+{
+    return {new_touch.last_x, new_touch.last_y};
+}
+
 } // namespace
 
 Template43Play::Template43Play(const Symbol& art)
@@ -93,11 +101,11 @@ bool Template43Play::TakeNewTouch(PlayObj& object)
 void Template43Play::UpdateColoring()
 {
     for (const auto& palette : palettes)
-        if (const uint32_t color = TakeNewTouch(*palette) ? palette->GetPixel(*palette->touch) : 0)
+        if (const uint32_t color = TakeNewTouch(*palette) ? palette->GetPixel(StartOf(*palette->touch)) : 0)
             color_shape->SetColor(brush_color = color);
     for (const auto& layer : layers)
         if (TakeNewTouch(*layer))
-            layer->ReplaceColor(*layer->touch, brush_color);
+            layer->ReplaceColor(StartOf(*layer->touch), brush_color);
 }
 
 void Template43Play::UpdateButtons()

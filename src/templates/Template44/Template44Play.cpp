@@ -211,7 +211,8 @@ void Template44Play::UpdatePalettes()
             continue;
         palette->state = PlayObj::STAT_ENABLED;
         activePalette = palette;
-        currentBrushColor = palette->GetPixel(*palette->touch);
+        // A quick finger may already have left the palette.
+        currentBrushColor = palette->GetPixel({palette->touch->last_x, palette->touch->last_y});
         if (color_scroll)
             color_scroll->picked_color = currentBrushColor;
         ChooseColor(palette->isMagic);

@@ -64,6 +64,27 @@ TEST_F(MultitouchInputTest, TakesAQuickSecondTapAsATouchOfItsOwn)
     EXPECT_EQ(touches[1]->x, 110);
 }
 
+// Under X11 GNOME reports a touch only once it has moved on, and a slow computer takes several events at
+// once.
+TEST_F(MultitouchInputTest, OffersATouchWhereItBeganAlsoIfItHasMovedOn)
+{
+    std::vector<Point> offered;
+    hand.offer = [&](const Ref<InputPoint>& point) {
+        touches.push_back(point);
+        offered.push_back(*point);
+    };
+    hand.Press({100, 100});
+    hand.Move({130, 100});
+    hand.Move({160, 100});
+    Runtime::Input::MousePress({300, 100}, 1);
+    Runtime::Input::MouseMove({360, 100});
+    hand.Frame();
+    EXPECT_EQ(offered, (std::vector<Point>{{100, 100}, {300, 100}}));
+    EXPECT_EQ(touches[0]->x, 160)
+        << "it plays where the finger is, since that may be lifted in the next frame";
+    EXPECT_EQ(touches.at(1)->dx, 60);
+}
+
 TEST_F(MultitouchInputTest, FollowsTwoFingersAndTheirWays)
 {
     hand.Press({100, 100}, 1);
