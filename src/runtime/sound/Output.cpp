@@ -5,6 +5,7 @@
 #include <SDL.h>
 #include <cmath>
 #include <system_error>
+#include <utility>
 
 namespace Runtime
 {
@@ -82,7 +83,8 @@ void SoundOutput::CloseDevice()
 {
     SDL_AudioQuit();
     std::lock_guard lock(waiting);
-    has_device = false;
+    if (std::exchange(has_device, false))
+        clock_frames = ClockFrames(); // the clock goes on from here
 }
 
 Mixer& SoundOutput::Now()

@@ -31,12 +31,12 @@ private:
     Mixer mixer;
     uint32_t device = 0;          // the feeder thread's, once that runs
     const char* driver = nullptr; // SDL's name for what the device was opened with
-    double clock_frames = 0;      // the time of the last call of `Now`
 
     std::thread feeder;
     std::mutex waiting; // guards what follows
     std::condition_variable wake;
     bool has_device = false; // otherwise the clock drives the mixer
+    double clock_frames = 0; // the time up to which the mixer has been driven
     bool started = false;
     bool closing = false;
 };

@@ -337,18 +337,27 @@ TEST(AudioTest, IsHeardAgainWhenTheSoundServerReturns)
     ASSERT_EQ(mkfifo(heard.c_str(), 0600), 0);
     const int reader = open(heard.c_str(), O_RDONLY | O_NONBLOCK);
     Audio::Open(false);
+    const Ref<Sound> sound = Sound::Read(Encode(500));
+    const double begin = Clock::Milliseconds();
+    const Ref<Channel> unheard = sound->Play();
+
+    const auto Sleep = [](int milliseconds) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
+    };
+    Sleep(200); // a late beat, in which the server ends
     std::filesystem::remove_all(server);
     close(reader);
+    Sleep(100);
+    const double position = unheard->Position();
+    EXPECT_LT(position, Clock::Milliseconds() - begin + 50) << "the clock goes on where the device stopped";
 
-    const auto Happens = [](const auto& is_so) {
+    const auto Happens = [&](const auto& is_so) {
         for (int i = 0; i < 1000 && !is_so(); i++) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            Sleep(10);
             Audio::Update();
         }
         return is_so();
     };
-    const Ref<Sound> sound = Sound::Read(Encode(500));
-    const Ref<Channel> unheard = sound->Play();
     EXPECT_TRUE(Happens([&] { return !unheard->IsPlaying(); })) << "without a server, a sound still ends";
 
     sound->Play(0, Sound::ENDLESS);
