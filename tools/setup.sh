@@ -90,7 +90,7 @@ install_packages() { # lists of packages
     [ "$(cat "$stamp" 2>/dev/null)" = "$(cksum </var/lib/dpkg/status)" ] && return
     missing=$(missing_packages "$@")
     if [ -n "$missing" ]; then
-        as_root true 2>/dev/null || fail "root must install packages; run: su -c ./$command (missing:" $missing")"
+        as_root true 2>/dev/null || fail "root must install packages; run: su -c $0 (missing:" $missing")"
         enough_space 3000
         echo "$command: installing" $missing
         as_root apt-get update >build/setup.log 2>&1 # also fails for a source that isn't needed here
