@@ -73,13 +73,13 @@ missing_packages() {
 
 # Waits while the system installs its updates, and first finishes what an interrupted installation has left half
 # done, or apt would refuse. apt needs a descriptor of its own for its status lines, and sudo passes none on, so a
-# shell opens it.
+# shell opens it. Without input, apt takes a package from the network instead of asking for the installation DVD.
 apt_install() { # packages
     as_root sh -c 'export DEBIAN_FRONTEND=noninteractive
         options="-y --no-install-recommends -o DPkg::Lock::Timeout=-1"
         dpkg --configure -a
         apt-get install $options --fix-broken --no-remove
-        exec apt-get install $options -o APT::Status-Fd=3 -o Dpkg::Use-Pty=0 "$@" 3>&1' sh "$@"
+        exec apt-get install $options -o APT::Status-Fd=3 -o Dpkg::Use-Pty=0 "$@" 3>&1' sh "$@" </dev/null
 }
 
 install_packages() { # lists of packages
