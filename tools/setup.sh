@@ -75,7 +75,7 @@ missing_packages() {
 # done, or apt would refuse. apt needs a descriptor of its own for its status lines, and sudo passes none on, so a
 # shell opens it. Without input, apt takes a package from the network instead of asking for the installation DVD.
 apt_install() { # packages
-    as_root sh -c 'export DEBIAN_FRONTEND=noninteractive
+    as_root sh -c 'export DEBIAN_FRONTEND=noninteractive LC_ALL=C
         options="-y --no-install-recommends -o DPkg::Lock::Timeout=-1"
         dpkg --configure -a
         apt-get install $options --fix-broken --no-remove
