@@ -84,7 +84,7 @@ apt_install() { # packages
 
 install_packages() { # lists of packages
     mkdir -p build 2>/dev/null && [ -w build ] ||
-        fail "$PWD/build cannot be written; does it belong to another user, or is the disk full?"
+        fail "$PWD cannot be written; $(stat -c %U .) must run ./$command there first, or the disk is full or read-only"
     # Root may be stopped during the installation, and must not leave files that the folder's owner can't write.
     { touch build/setup.log && chown --reference=. build build/setup.log; } 2>/dev/null
     stamp=build/installed-$(cat "$@" | cksum | cut -d ' ' -f 1)
