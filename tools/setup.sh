@@ -86,7 +86,7 @@ install_packages() { # lists of packages
     mkdir -p build 2>/dev/null && [ -w build ] ||
         fail "$PWD cannot be written; $(stat -c %U .) must run ./$command there first, or the disk is full or read-only"
     # Root may be stopped during the installation, and must not leave files that the folder's owner can't write.
-    { touch build/setup.log && chown --reference=. build build/setup.log; } 2>/dev/null
+    { touch build/setup.log && chown -h --reference=. build build/setup.log; } 2>/dev/null
     stamp=build/installed-$(cat "$@" | cksum | cut -d ' ' -f 1)
     # It holds the state of the system's packages: the folder may have been copied from another computer.
     [ "$(cat "$stamp" 2>/dev/null)" = "$(cksum </var/lib/dpkg/status)" ] && return
