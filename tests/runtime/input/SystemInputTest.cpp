@@ -102,6 +102,8 @@ TEST_F(SystemInputTest, KeysComeWithTheCharacterThatTheyMake)
 TEST_F(SystemInputTest, TakesNoTextUntilTheWindowHasTheFocus)
 {
     EXPECT_FALSE(SDL_IsTextInputActive());
+    // Without a display, newer versions of SDL give a window the focus at once. Hiding it takes that away.
+    SDL_HideWindow(static_cast<SDL_Window*>(test.application->GetScreen().Window()));
     SystemInput::SetTyping(false);
     EXPECT_FALSE(SDL_IsTextInputActive());
 }
