@@ -14,6 +14,7 @@ namespace
 constexpr double MISSING_END = 1;   // seconds that may be missing before a file counts as truncated
 constexpr double SHORTEST = 0.001;  // seconds
 constexpr size_t SPARE_PIXELS = 64; // the scaler writes whole blocks, also at the end of the last row
+constexpr size_t ALIGNMENT = 16;    // bytes; at other addresses the scaler crashes on 32-bit ARM
 
 class Pictures : public PictureTrack
 {
@@ -53,10 +54,13 @@ public:
                                           AV_PIX_FMT_RGB32, SWS_BILINEAR, nullptr, nullptr, nullptr));
         const size_t count = size_t(info.width) * size_t(info.height);
         std::vector<uint32_t> pixels(count + SPARE_PIXELS);
-        uint8_t* const planes[4] = {reinterpret_cast<uint8_t*>(pixels.data())};
+        const size_t gap = -reinterpret_cast<uintptr_t>(pixels.data()) % ALIGNMENT;
+        const auto first = pixels.begin() + ptrdiff_t(gap / sizeof(uint32_t));
+        uint8_t* const planes[4] = {reinterpret_cast<uint8_t*>(&*first)};
         const int strides[4] = {info.width * int(sizeof(uint32_t))};
         Check(sws_scale(scaler.get(), frame.data, frame.linesize, 0, frame.height, planes, strides),
               "the video's picture cannot be converted");
+        pixels.erase(pixels.begin(), first);
         pixels.resize(count);
         return {Time(), std::move(pixels)};
     }
